@@ -8,6 +8,7 @@
 #include "display/image.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/assets/textures/global_assets.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/loading_screen.h"
 #include "game/windows/layout/hud_room.h"
@@ -21,6 +22,12 @@ constexpr float kWidth = 434, kBeside = 25, kAround = 47, kResting = -5;
 constexpr float kNarrowestText = 384, kWidestText = 540;
 constexpr double kSlide = 0.5, kStays = 5, kGiveWay = 0.15;
 constexpr Duration kReadTime = 2s;
+
+/// Nobody reads during a jump's film, and what covers a notice at its end would make it come twice. The map
+/// hides the HUD too, but a notice may lie on it.
+bool isJumpShown() {
+  return Global::gamestate->isInTargetState(GAMESTATE_SPACE) && Global::gpuUI->layer(UILayer::hud).alpha < 1;
+}
 
 }  // namespace
 
@@ -62,9 +69,7 @@ bool NotificationPopup::hasRoom() const {
 }
 
 void NotificationPopup::comeOrGiveWay() {
-  // Nobody reads during a jump's film, and what covers the notice at its end would make it come twice.
-  const bool inFilm = Global::gpuUI->layer(UILayer::hud).alpha < 1;
-  if (hasRoom() == shows_ || (!shows_ && inFilm)) return;
+  if (hasRoom() == shows_ || (!shows_ && isJumpShown())) return;
   shows_ = !shows_;
   staying_.reset();
   const Duration now = Global::engine->clock.now();
