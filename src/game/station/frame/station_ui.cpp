@@ -202,9 +202,12 @@ std::vector<Rect> StationUI::placesAbove() const {
 void StationUI::markLeaveStationBtn(std::string_view labelText) {
   if (!backButton_) return;
   const Point corner = backButton_->wantedSize();
-  const int inset = getCurrentScreenID() == ScreenId::MAIN ? kArrowInset : kArrowInsetBesideTabs;
-  backArrow_.showInDisplay(labelText.empty() ? "tutorialarrow.leavestation.text" : labelText, *this,
-                           int(corner.x) - inset, int(corner.y), TutorialUIArrowGpu::RIGHT_UP);
+  const bool leaves = getCurrentScreenID() == ScreenId::MAIN;
+  if (leaves && labelText.empty()) labelText = "tutorialarrow.leavestation.text";
+  if (labelText.empty())
+    return backArrow_.showInDisplay("", *this, int(corner.x), int(corner.y / 2), TutorialUIArrowGpu::RIGHT);
+  backArrow_.showInDisplay(labelText, *this, int(corner.x) - (leaves ? kArrowInset : kArrowInsetBesideTabs),
+                           int(corner.y), TutorialUIArrowGpu::RIGHT_UP);
 }
 
 void StationUI::enableBackBtn(bool value) {

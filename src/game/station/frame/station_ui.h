@@ -60,6 +60,8 @@ class StationUI : public LayoutGroup {
 
   // For the tutorial.
   /// Points at the back button until the next step back. An arrow that is there already stays as it is.
+  /// Without a label it tells the way out on the main screen; elsewhere the button says enough, and a box
+  /// would cover what stands below it.
   void markLeaveStationBtn(std::string_view labelText = {});
   void unmarkBackBtn() { backArrow_.hide(); }
   /// The device's back key works either way.

@@ -19,7 +19,7 @@ class RefineSpeedUpMoonstone : public StationScript {
       static_cast<FactoryScreenUI&>(screen).setClickTabBar(false);
       screen.tutorialEvent({id, "markRefiningBtn"});
     } else if (!id.starts_with("factory_")) {
-      markWayOut(station, id);
+      markWayOut(station);
     }
   }
 

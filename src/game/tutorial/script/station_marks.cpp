@@ -5,10 +5,10 @@
 
 namespace quennary {
 
-void markWayOut(StationUI& station, std::string_view id) {
+void markWayOut(StationUI& station) {
   station.enableBackBtn(true);
   station.unmarkBackBtn();
-  station.markLeaveStationBtn(id == ScreenId::MAIN ? "" : "tutorialarrow.backbutton.text");
+  station.markLeaveStationBtn();
 }
 
 bool markOnlyFactory(StationUI& station, BasicStationScreen& screen, std::string_view id) {
@@ -26,7 +26,7 @@ void markByHook(StationUI& station, BasicStationScreen& screen, std::string_view
   station.unmarkBackBtn();
   for (const ScreenHook& hook : hooks)
     if (hook.screen == id) return screen.tutorialEvent({id, hook.data});
-  markWayOut(station, id);
+  markWayOut(station);
 }
 
 void releaseStation() {

@@ -12,7 +12,7 @@ class BasicStationScreen;
 class StationUI;
 
 /// Enables the back button and points at it: back to the main screen, and from there into space.
-void markWayOut(StationUI& station, std::string_view id);
+void markWayOut(StationUI& station);
 /// On the main screen, points at the factory and switches all else off. False on any other screen.
 bool markOnlyFactory(StationUI& station, BasicStationScreen& screen, std::string_view id);
 /// The mark that a screen is to show; none if `data` is empty.

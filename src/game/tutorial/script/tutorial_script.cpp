@@ -31,8 +31,8 @@ void ITutorialScript::end() {
   exit();
 }
 
-void ITutorialScript::onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) {
-  markWayOut(station, id);
+void ITutorialScript::onStationScreen(StationUI& station, BasicStationScreen&, std::string_view) {
+  markWayOut(station);
 }
 
 void ITutorialScript::step() {

@@ -53,7 +53,7 @@ class MoneySectorTutorial final : public ITutorialScript {
 
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     // The factory's explanation ends the last goal; if that goes unanswered, the way leads to it once more.
-    if (goal() == "t_money_1" || !markOnlyFactory(station, screen, id)) markWayOut(station, id);
+    if (goal() == "t_money_1" || !markOnlyFactory(station, screen, id)) markWayOut(station);
   }
 
   void exit() override {

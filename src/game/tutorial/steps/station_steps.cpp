@@ -53,7 +53,7 @@ class AutoFlyToStation final : public ITutorialScript {
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
-    if (!markOnlyFactory(station, screen, id)) markWayOut(station, id);
+    if (!markOnlyFactory(station, screen, id)) markWayOut(station);
   }
 
   int restingTicks_ = 0;
@@ -198,7 +198,7 @@ class AfterLessons final : public ITutorialScript {
   void onStationScreen(StationUI& station, BasicStationScreen&, std::string_view id) override {
     const bool hasMissions = !MissionController::get().getMissions().empty();
     if (std::exchange(sawMainScreen_, id == ScreenId::MAIN) || (sawMainScreen_ && hasMissions)) return end();
-    markWayOut(station, id);
+    markWayOut(station);
   }
 
   RewardArrow rewards_;

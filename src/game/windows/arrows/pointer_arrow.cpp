@@ -109,7 +109,8 @@ void TutorialUIArrowGpu::showInDisplay(std::string_view key, Container& containe
 void TutorialUIArrowGpu::showArrow(std::string_view key, Container& container, const DisplayObjectPtr& target,
                                    int x, int y, int direction, bool forceScale) {
   if (arrow_) return;
-  build(key, direction == RIGHT || direction == LEFT ? DEFAULT : direction, {float(x), float(y)}, target);
+  const bool level = direction == RIGHT || direction == LEFT;
+  build(key, level && !key.empty() ? DEFAULT : direction, {float(x), float(y)}, target);
   if (forceScale) arrow_->setScale(Global::resizer->globalScale());
   host_ = Host::container;
   container.add(arrow_);
@@ -135,7 +136,7 @@ void TutorialUIArrowGpu::setDirection(int direction) {
 
 int TutorialUIArrowGpu::clearDirection(const Rect& around) const {
   const Side* const now = sideOf(direction_);
-  if (!now || !arrow_->onStage()) return direction_;
+  if (!now || key_.empty() || !arrow_->onStage()) return direction_;
   const std::vector<Rect> seen = watched ? watched() : std::vector<Rect>();
   const std::vector<Rect> hiding = above ? above() : std::vector<Rect>();
   const std::vector<Rect> words = arrow_->wordsAround();
@@ -166,7 +167,8 @@ void TutorialUIArrowGpu::wear(int direction) {
   const Variant& variant = variantOf(direction);
   direction_ = variant.direction;
   const auto art = Global::models->getClip(variant.model);
-  art->text("label")->setText(key_.empty() ? "" : Global::_ln(key_));
+  if (!key_.empty()) art->text("label")->setText(Global::_ln(key_));
+  for (const char* words : {"shadow", "box", "label"}) art->part(words)->visible = !key_.empty();
   if (direction == RIGHT) levelBox(*art);
   if (const DisplayObjectPtr pointer = art->child("arrow"))
     pointer->rotation = float(variant.degrees * MathUtils::DEG_TO_RAD);

@@ -15,10 +15,10 @@ class Container;
 class DisplayObject;
 class TutotialArrow;
 
-/// A pulsing box of text with a pointer, which tells the player what to press next. Keep one as a member for
-/// each arrow; it shows one at a time, and a second show does nothing until hide(). The position that callers
-/// give is that of the pointer's tip. Touches pass through the arrow. It disappears with its controller and
-/// when the login ends or begins.
+/// A pulsing box of text with a pointer, which tells the player what to press next; without a text there is
+/// only the pointer. Keep one as a member for each arrow; it shows one at a time, and a second show does
+/// nothing until hide(). The position that callers give is that of the pointer's tip. Touches pass through
+/// the arrow. It disappears with its controller and when the login ends or begins.
 ///
 /// The box of a diagonal arrow stands where the caller wants it. Only when it would cover words there or what
 /// the player watches does it go to the side of the tip where it covers least.
@@ -33,8 +33,8 @@ class TutorialUIArrowGpu {
     RIGHT_UP = 2,
     LEFT_UP = 3,
     BOTTOM_LEFT = 4,  ///< as DEFAULT
-    RIGHT = 5,        ///< the box is to the right, level with the tip; only for show()
-    LEFT = 6,         ///< only for show()
+    RIGHT = 5,        ///< the box is to the right, level with the tip; only for show() or without a text
+    LEFT = 6,         ///< likewise
   };
 
   TutorialUIArrowGpu();
