@@ -105,7 +105,8 @@ ShopList_FooterPanel::ShopList_FooterPanel(bool withDetails)
 void ShopList_FooterPanel::show(const ShopOffer& offer) {
   const std::string& stem = offer.itemType().name;
   const std::string description = optionalText(stem + ".desc"), summary = optionalText(stem + ".shortdesc");
-  info_->setText(description);
+  const bool isShip = offer.itemType().mainCategory == "ship";
+  info_->setText(isShip ? description + "\n" + Global::_ln("buy_ship.desc") : description);
   // Many items have one sentence for both panels.
   label1_->setText(summary == description ? "" : summary);
   label1_->visible = !label1_->text().empty();

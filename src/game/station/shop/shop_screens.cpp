@@ -88,13 +88,7 @@ void ShopScreen::showTabbedOffers(std::string_view category,
 
 void ShopScreen::buy() {
   if (!selectedShopItem || missingLevel(selectedShopItem.itemType().id) > 0 || !isReadyForBuy()) return;
-  const Price price = priceOf(selectedShopItem);
-  const std::string question = price.missing() > 0 ? "" : this->question(price);
-  const auto textOf = [&](const char* part) { return question.empty() ? question : question + part; };
-  sendRequest(scope_, {.price = price,
-                       .title = textOf(".title"),
-                       .description = textOf(".desc"),
-                       .product = selectedShopItem.itemType().name + ".name",
+  sendRequest(scope_, {.price = priceOf(selectedShopItem),
                        .button = footer->buybtn,
                        .send = [this, id = selectedShopItem.id()] { stationController.buyItemFromShop(id); },
                        .answer = "onItemBoughtFromShop",
@@ -152,12 +146,6 @@ ShopMenuListShipsUI::ShopMenuListShipsUI() {
 }
 
 bool ShopMenuListShipsUI::isReadyForBuy() { return checkHangarRoom(scope_, *this); }
-
-/// Only for a ship that takes more than half of what the player has.
-std::string ShopMenuListShipsUI::question(const Price& price) const {
-  const Price twice{price.currency, 2 * price.amount};
-  return twice.missing() > 0 ? "buy_ship_confirm" : "";
-}
 
 void ShopMenuListShipsUI::onItemBought(int itemTypeId, int amount) {
   PopupManager::open<ProductionSuccessPopup>(itemTypeId, amount);

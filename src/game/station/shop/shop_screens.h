@@ -8,10 +8,9 @@ namespace quennary {
 class ShopList_FooterPanel;
 class ShopList_ListMenu;
 class ToggleButton;
-struct Price;
 
 /// What the shop's three lists share: a carousel of offers, the footer, and the purchase of the offer in the
-/// middle. One purchase is under way at a time.
+/// middle. Nothing is asked before a purchase, and one is under way at a time.
 class ShopScreen : public BasicStationScreen {
  protected:
   /// Opens on the offer of that item type, or on the first.
@@ -25,8 +24,6 @@ class ShopScreen : public BasicStationScreen {
 
   /// Tells the player why not.
   virtual bool isReadyForBuy() { return true; }
-  /// The stem of the question before a purchase at that price; without one it is bought at once.
-  virtual std::string question(const Price& /*price*/) const { return {}; }
   virtual void onItemBought(int /*itemTypeId*/, int /*amount*/) {}
 
   ShopOffer selectedShopItem;
@@ -65,7 +62,6 @@ class ShopMenuListShipsUI : public ShopScreen {
 
  private:
   bool isReadyForBuy() override;
-  std::string question(const Price& price) const override;
   void onItemBought(int itemTypeId, int amount) override;
 };
 
