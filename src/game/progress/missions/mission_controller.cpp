@@ -151,8 +151,7 @@ void MissionController::finishTask(const Value& news) {
   if (!task) return;
   task->setProgress(task->getMaxProgress());
   const std::string text = Global::_ln("task." + task->getName() + ".text");
-  player_.part<NotificationController>().show(fmt::format("({0}/{0}) {1}", task->getMaxProgress(), text),
-                                              true);
+  player_.part<NotificationController>().show(fmt::format("({0}/{0}) {1}", task->getMaxProgress(), text));
   tellAboveShip(labelled(Global::_ln("player.notification.taskCompleted"), text));
   if (mission->isComplete()) {
     finishMission(*mission);
