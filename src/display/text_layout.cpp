@@ -91,16 +91,20 @@ void TextLayout::set(std::string_view text, const TextStyle& style, std::vector<
   Typeface* typeface = nullptr;
   uint32_t span = 0;
   char32_t before = 0, last = 0;
-  while (!text.empty()) {
-    const bool spanBegins = !typeface || letters_.size() >= spans_[span].end;
+  size_t character = 0;
+  bool sharpS = false;  // its first S is set
+  while (!text.empty() || sharpS) {
+    const bool spanBegins = !typeface || character >= spans_[span].end;
     if (spanBegins) {
-      while (letters_.size() >= spans_[span].end) ++span;
+      while (character >= spans_[span].end) ++span;
       typeface = &fonts.typeface(spans_[span].font, spans_[span].bold);
     }
     const float size = spans_[span].size;
-    char32_t c = nextCharacter(text);
+    char32_t c = sharpS ? U'S' : nextCharacter(text);
     if (style.capitals) c = c == 'i' && fonts.dottedCapitals ? 0x130 : capital(c);
-    if (style.capitals && c == U'ß' && typeface->glyph(U'ẞ').index != 0) c = U'ẞ';
+    sharpS = style.capitals && c == U'ß';  // AUSSEN, as in print
+    if (sharpS) c = U'S';
+    if (!sharpS) ++character;
     Letter letter{.span = span};
     if (c == '\n' || c == '\r' || c == 0x2028) {
       if (c == '\n' && last == '\r' && !letters_.empty()) letters_.back().ends = false;

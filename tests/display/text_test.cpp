@@ -74,6 +74,11 @@ TEST(Text, LeavesNoShortWordAloneInTheLastLine) {
     EXPECT_EQ(linesOf(TextField(each.letters * letter, 0, each.text)), each.lines);
 }
 
+TEST(Text, SpellsTheSharpSOutInCapitals) {
+  const TextStyle capitals{.size = 20, .capitals = true};
+  EXPECT_FLOAT_EQ(measureText("Maß", capitals).x, measureText("Mass", capitals).x);
+}
+
 TEST(Text, StandsInItsBoxAsTold) {
   const TextStyle style{.size = 20, .leading = 4, .wrap = false, .shadow = 0};
   TextField field(0, 0, "AVAVA\nA", style);

@@ -47,7 +47,7 @@ std::set<char32_t> europeanCharacters() {
                                     {0x218, 0x21B},
                                     {0x400, 0x45F},
                                     {0x490, 0x491},
-                                    {0x1E9E, 0x1E9E},  // titles in capitals: AUẞEN
+                                    {0x1E9E, 0x1E9E},  // the capital ß, which players may write
                                     {0x2010, 0x2044},
                                     {0x20A0, 0x20BF},
                                     {0x2116, 0x2122},
