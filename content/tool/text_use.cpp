@@ -24,9 +24,11 @@ bool isPart(std::string_view literal) {
   return literal.empty() || literal.ends_with('.') || literal.ends_with('_');
 }
 
-/// Whether the code before a literal ends with a call of _ln or its relatives.
-bool isTextCall(std::string_view code) {
-  if (!code.ends_with('(')) return false;
+/// Whether the code before a literal ends with a call of _ln or its relatives, or shows a status of the
+/// loading screen, which is a key as a whole.
+bool isTextCall(std::string_view code, std::string_view literal) {
+  if (code.ends_with("setStatus(")) return !literal.empty();
+  if (!code.ends_with('(') || literal.find_first_of(" {") != literal.npos || isPart(literal)) return false;
   code.remove_suffix(1);
   const size_t name = code.find_last_of(" :(,!{\n");
   return code.substr(name == code.npos ? 0 : name + 1).starts_with("_ln");
@@ -43,8 +45,7 @@ class Names {
       if (to >= code.size()) return;
       const std::string_view literal = code.substr(from + 1, to - from - 1);
       add(literal);
-      if (isTextCall(code.substr(0, from)) && literal.find_first_of(" {") == literal.npos && !isPart(literal))
-        asked.insert(lower(literal));
+      if (isTextCall(code.substr(0, from), literal)) asked.insert(lower(literal));
       from = to;
     }
   }

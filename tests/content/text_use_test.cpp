@@ -19,9 +19,10 @@ TEST(TextUse, KnowsTextsWhoseKeysArePutTogether) {
   writeFile(folder / "server/data/items.json", R"([{"id": "Titanium"}])");
   writeFile(folder / "src/game/shop.cpp",
             R"(show(Global::_ln("shop.buy"), Global::_lnR("shop.sell", "%n", count));
+               screen.setStatus("Logging in"); screen.setStatus("");
                tip(fmt::format("tip.{}.text", day)); name(Global::_ln(item.name + ".name"));)");
   const TextUse use = findTextUse(Plan(folder / "content"));
-  EXPECT_EQ(use.missing, std::vector<std::string>{"shop.sell"});
+  EXPECT_EQ(use.missing, (std::vector<std::string>{"logging in", "shop.sell"}));
   EXPECT_EQ(use.unused,
             (std::vector<std::string>{"gone.name", "shop.old.a", "shop.old.b", "tip.12.picture"}));
   EXPECT_EQ(use.unusedGroups(), (std::vector<std::string>{"gone.name", "2 texts shop...", "tip.12.picture"}));

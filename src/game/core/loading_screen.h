@@ -15,6 +15,7 @@ class LoadingScreen {
   /// Whether it still covers the game.
   virtual bool shown() const = 0;
   /// The line at the bottom. Dots behind it show that the game is alive; errors are red and stand still.
+  /// The English text is also its key, so that it can be shown before the words have come.
   virtual void setStatus(const std::string& text, bool error = false) = 0;
   virtual void hideBar() = 0;
   /// A message with one button, in the place of any other message.

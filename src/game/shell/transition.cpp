@@ -199,7 +199,7 @@ void Transition::showLine() {
 }
 
 void Transition::setStatus(const std::string& text, bool error) {
-  text_ = text;
+  text_ = noticeText(text, text);
   dots_ = 0;
   statusIsError_ = error;
   status_->setColor(error ? theme::kDanger : theme::kQuiet);
@@ -212,7 +212,7 @@ void Transition::setDownloadStatus(const std::string& file, size_t loaded, size_
 }
 
 void Transition::updateDownloadStatus(size_t loaded, size_t total) {
-  text_ = "Downloading: " + file_;
+  text_ = noticeText("downloading:", "Downloading:") + " " + noticeText(file_, file_);
   if (total > 1) text_ += fmt::format(" ({}%)", std::lround(100.0 * double(loaded) / double(total)));
   showLine();
 }

@@ -240,7 +240,7 @@ void UIMiniMap::writeTexts() {
   overview_->text("sectorname")->setText(Global::_ln("sector.text") + " " + sector->getDisplayName());
   for (const std::string panel : kInfoPanels) {
     setText(panel + "sectorname", sector->getDisplayName());
-    setText(panel + "pvplabel", sector->isPVPAllowed() ? "PVP" : "NOPVP");
+    setText(panel + "pvplabel", sector->isPVPAllowed() ? "PVP" : Global::_ln("NOPVP"));
     ui->text(panel + "pvplabel")->setColor(sector->isPVPAllowed() ? theme::kDanger : theme::kSuccess);
   }
 }
