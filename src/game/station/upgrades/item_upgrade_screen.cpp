@@ -53,10 +53,12 @@ void UpgradeItemScreenUI::buildForItem(const std::string& titleKey) {
 }
 
 DisplayObjectPtr UpgradeItemScreenUI::createLevel(const UpgradeStatus& status) {
-  if (!hasStars(currentItem) || status.row().empty()) return levelBox(status.currentLevel);
+  if (!hasStars(currentItem)) return levelBox(status.currentLevel);
   const auto lines = make<LayoutGroup>(column(2, {}, Align::centre));
   lines->add(theme::label(Global::_ln("station.masterylevel.text"), theme::text(20, theme::kQuiet)));
-  lines->add(make<ShipStars>(false))->setData(currentItemId, player, stationData);
+  const auto stars = lines->add(make<ShipStars>(false));
+  stars->setData(currentItemId, player, stationData);
+  stars->visible = true;  // an empty row is the answer to the words above it
   return lines;
 }
 

@@ -43,8 +43,7 @@ class ItemUpgradeCell : public LayoutGroup {
 };
 
 bool isMiningBot(const ItemType& type);
-/// Storages and mining bots have none: their level stands in a levelBox(), as does that of other items before
-/// their first star.
+/// Storages and mining bots have none: their level stands in a levelBox().
 bool hasStars(const ItemType& type);
 std::shared_ptr<LayoutGroup> levelBox(int level);
 
