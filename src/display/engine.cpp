@@ -66,7 +66,9 @@ bool Engine::step() {
   layout();
   stage->settle();
   const bool drawn = !hidden_ && (!drawsRarely_ || began - lastDrawn_ >= kRareDrawing);
+  renderer.decodesArt = !drawsRarely_;
   if (drawn) draw();
+  renderer.decodesArt = true;
   window->setHandCursor(stage->wantsHandCursor());
   load.workSeconds = runningSeconds() - began;
   load.longestWork = std::max(load.longestWork, load.workSeconds);

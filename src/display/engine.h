@@ -43,7 +43,8 @@ class Engine {
   /// Replaces real time, so that a test can say how long each frame takes.
   void setFrameTime(double seconds) { fixedTime_ = seconds; }
 
-  /// For headless runs: only a few frames are drawn, but the others take their normal time.
+  /// For headless runs: only a few frames are drawn, and without the art that no picture has needed yet. The
+  /// others take their normal time all the same.
   void drawRarely() { drawsRarely_ = true; }
   bool drawsRarely() const { return drawsRarely_; }
   /// Draws the tree as it stands now, without showing it.

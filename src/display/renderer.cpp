@@ -83,8 +83,9 @@ void Renderer::change(TexturePage& page, Blend mode, size_t count) {
   Graphics::Draw& draw = g.draws.back();
 
   const bool masked = surface_.mask != kNone, mixed = !matrices_.empty() && !surface_.shape;
-  draw.page = page.handle();
-  draw.hues = page.hues();
+  TexturePage& shown = decodesArt || page.decoded() ? page : *g.white;
+  draw.page = shown.handle();
+  draw.hues = shown.hues();
   // What replaces the ground does so only as far as the mask shows it.
   draw.blend = masked && mode == Blend::none ? Blend::normal : mode;
   draw.program = mixed ? (masked ? Program::maskedMatrix : Program::matrix)

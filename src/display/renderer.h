@@ -134,6 +134,9 @@ class Renderer {
   /// The number of frames begun.
   uint64_t frameNumber() const { return frameNumber_; }
   bool drawsIntoTexture() const { return intoTexture_; }
+  /// Off for frames that nobody sees: art that nothing has needed yet isn't decoded for them, and plain white
+  /// takes its place.
+  bool decodesArt = true;
   /// The glyph cache of the texts. It is kept here to share the lifetime of the graphics context.
   std::shared_ptr<GlyphPages> glyphs;
 

@@ -77,6 +77,7 @@ class TexturePage {
   /// The same for rows that are only decoded, and only take memory, once the page is drawn.
   using Decode = std::function<std::optional<Picture>()>;
   void updateWhenDrawn(int y, Decode decode) { undrawn_.emplace_back(y, std::move(decode)); }
+  bool decoded() const { return undrawn_.empty(); }
 
   /// Linear filtering is the default; pixel art and 1:1 art may want it off.
   void setSmooth(bool smooth);

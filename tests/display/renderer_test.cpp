@@ -177,6 +177,26 @@ TEST_F(Drawing, SubsampledArtLooksTheSameAndTakesLessMemory) {
   }
 }
 
+TEST_F(Drawing, DecodesArtForTheFirstPictureThatIsSeen) {
+  int decoded = 0;
+  const auto page = TexturePage::reserve(10, 10);
+  page->updateWhenDrawn(0, [&decoded] {
+    ++decoded;
+    Picture grey(10, 10);
+    std::ranges::fill(grey.pixels, uint8_t(128));
+    return grey;
+  });
+  add(make<Image>(std::make_shared<Texture>(page, Rect{0, 0, 10, 10})), 0, 0);
+  renderer.decodesArt = false;
+  draw();
+  EXPECT_EQ(decoded, 0);
+  renderer.decodesArt = true;
+  draw();
+  draw();
+  EXPECT_EQ(decoded, 1);
+  expectNear(5, 5, 0x8080A0);
+}
+
 TEST_F(Drawing, ShowsOnlyWhatLiesUnderTheMasks) {
   const auto outer = add(make<Container>(), 10, 10);
   const auto back = outer->add(make<Quad>(80.f, 80.f, 0xFF0000));
