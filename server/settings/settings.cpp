@@ -127,8 +127,10 @@ Value Settings::sharedWith(const std::string& host) const {
 }
 
 std::string readFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::string bytes{std::istreambuf_iterator<char>(file), {}};
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
+  std::string bytes(file ? size_t(file.tellg()) : 0, '\0');
+  file.seekg(0);
+  file.read(bytes.data(), std::streamsize(bytes.size()));
   if (!file) throw std::runtime_error("can't read " + path);
   return bytes;
 }
