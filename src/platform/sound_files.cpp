@@ -108,6 +108,7 @@ const char* readMp3(std::string_view bytes, Sound& sound) {
   }
 
   sound.samples.clear();
+  mpg123_set_filesize(handle, off_t(bytes.size()));
   bool known = false;
   for (;;) {
     unsigned char* block = nullptr;
@@ -120,6 +121,9 @@ const char* readMp3(std::string_view bytes, Sound& sound) {
       if (known && (rate != sound.rate || channels != sound.channels)) return "it changes its format";
       known = true;
       sound.rate = int(rate), sound.channels = channels;
+      // Music is long: growing step by step would copy it again and again.
+      const size_t expected = size_t(std::max<off_t>(mpg123_length(handle), 0)) * size_t(channels);
+      sound.samples.reserve(std::min(expected, mostSamples(sound)));
     } else if (state != MPG123_OK) {
       // Files cut off at their end still play; what has no single frame does not.
       return known && !sound.samples.empty() ? nullptr : "no sound in it";
