@@ -1,6 +1,6 @@
 #include "base/json.h"
 
-#include <cmath>
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <vector>
 
@@ -11,7 +11,8 @@ namespace {
 
 constexpr size_t kDeepest = 100;
 
-/// Builds values while the library reads, so that no second tree is made.
+/// Builds values while the library reads, so that no second tree is made. What belongs to one list or object
+/// is collected first: then it takes memory once, and no more than it needs.
 class Builder {
  public:
   using number_integer_t = nlohmann::json::number_integer_t;
@@ -20,8 +21,9 @@ class Builder {
   using string_t = nlohmann::json::string_t;
   using binary_t = nlohmann::json::binary_t;
 
-  Value result;
   std::string error;
+
+  Value result() { return std::move(read_.front().value); }
 
   bool null() { return put({}); }
   bool boolean(bool value) { return put(value); }
@@ -32,12 +34,19 @@ class Builder {
   bool number_float(number_float_t value, const string_t&) { return put(value); }
   bool string(string_t& value) { return put(value); }
   bool binary(binary_t&) { return false; }
-  bool start_object(size_t) { return open(Value::object()); }
-  bool start_array(size_t) { return open(Value::list()); }
-  bool end_object() { return close(); }
-  bool end_array() { return close(); }
+  bool start_object(size_t) { return open(); }
+  bool start_array(size_t) { return open(); }
+  bool end_object() {
+    Value object = Value::object();
+    return close(object,
+                 [&](Value::Entry& entry) { object.set(std::move(entry.key), std::move(entry.value)); });
+  }
+  bool end_array() {
+    Value list = Value::list();
+    return close(list, [&](Value::Entry& entry) { list.push(std::move(entry.value)); });
+  }
   bool key(string_t& name) {
-    keys_.back() = Text(name);
+    key_ = Text(name);
     return true;
   }
   bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& problem) {
@@ -46,33 +55,37 @@ class Builder {
   }
 
  private:
+  struct Open {
+    Text key;
+    size_t first;  // of what it holds, in read_
+  };
+
   bool put(Value value) {
-    if (open_.empty())
-      result = std::move(value);
-    else if (open_.back().isObject())
-      open_.back().set(keys_.back(), std::move(value));
-    else
-      open_.back().push(std::move(value));
+    read_.push_back({std::move(key_), std::move(value)});
     return true;
   }
-  bool open(Value container) {
+  bool open() {
     if (open_.size() >= kDeepest) {
       error = "nested too deeply";
       return false;
     }
-    put(container);
-    open_.push_back(std::move(container));
-    keys_.emplace_back();
+    open_.push_back({std::move(key_), read_.size()});
     return true;
   }
-  bool close() {
+  template <class Take>
+  bool close(Value& whole, const Take& take) {
+    const auto first = read_.begin() + ptrdiff_t(open_.back().first);
+    whole.reserve(size_t(read_.end() - first));
+    std::for_each(first, read_.end(), take);
+    read_.erase(first, read_.end());
+    key_ = std::move(open_.back().key);
     open_.pop_back();
-    keys_.pop_back();
-    return true;
+    return put(std::move(whole));
   }
 
-  std::vector<Value> open_;  // shared with what already stands in the result
-  std::vector<Text> keys_;
+  std::vector<Value::Entry> read_;  // of all that is open, the innermost last
+  std::vector<Open> open_;
+  Text key_;
 };
 
 void writeText(std::string& out, std::string_view text) {
@@ -153,7 +166,7 @@ void write(std::string& out, const Value& value, int indent) {
 std::optional<Value> parseJson(std::string_view json, std::string* error) {
   Builder builder;
   const bool good = nlohmann::json::sax_parse(json.begin(), json.end(), &builder);
-  if (good) return std::move(builder.result);
+  if (good) return builder.result();
   if (error) *error = builder.error;
   return std::nullopt;
 }
