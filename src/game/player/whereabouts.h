@@ -2,10 +2,11 @@
 
 namespace quennary {
 
-/// What the player's record needs to know of the world, which it may not include. The shell provides it
+/// What the ground needs to know of the own ship, as it may not include the world. The shell provides it
 /// through the dispatcher.
 struct Whereabouts {
   bool inHomeSector = false;
+  bool inGroup = false;
 };
 
 }  // namespace quennary

@@ -178,8 +178,11 @@ void Game::pageChanged(WindowChange::What what) {
 }
 
 void Game::listen() {
-  Global::dispatcher->provide<Whereabouts>(
-      scope_, [this] { return Whereabouts{.inHomeSector = world->sector.getCurrent()->isHome()}; });
+  Global::dispatcher->provide<Whereabouts>(scope_, [this] {
+    const FightGroupController* const groups = Global::getGroupController();
+    return Whereabouts{.inHomeSector = world->sector.getCurrent()->isHome(),
+                       .inGroup = groups && groups->hasGroup()};
+  });
   connection->server.getSFS().connection.connect(scope_, [this](bool success, const std::string&) {
     lookup_.reset();
     if (!success) lookUpLogin();

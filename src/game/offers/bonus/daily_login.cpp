@@ -67,7 +67,7 @@ UIDailyLogin::UIDailyLogin()
 void UIDailyLogin::showWhenQuiet() {
   queue_.reset();
   if (!waiting_.isNone())
-    Announcements::get().openWhenQuiet(queue_, [this] { show(std::exchange(waiting_, {})); });
+    Announcements::get().openAtLeisure(queue_, [this] { show(std::exchange(waiting_, {})); });
 }
 
 void UIDailyLogin::show(const Value& award) {

@@ -75,8 +75,9 @@ UIStarterKit::UIStarterKit() : BundleWindow("starter-kit", "UI_STARTERKIT") {
 }
 
 void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastChance) {
+  delay_.reset();
   Global::engine->clock.after(delay_, delay, [this, kit, lastChance] {
-    Announcements::get().openWhenQuiet(delay_, [this, kit, lastChance] { show(kit, lastChance); });
+    Announcements::get().openAtLeisure(delay_, [this, kit, lastChance] { show(kit, lastChance); });
   });
 }
 

@@ -28,7 +28,7 @@ class UIStarterKit final : public BundleWindow {
   UIStarterKit();
   /// The first last chance starts five minutes, during which the HUD goes on advertising the kit.
   void show(std::string_view kit, bool lastChance = false);
-  /// The same later, unless the login ends first.
+  /// The same at the next quiet moment after that time, unless the login or another such wait comes first.
   void showAfter(Duration delay, const std::string& kit, bool lastChance);
   void close() override;
 

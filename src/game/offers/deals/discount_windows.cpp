@@ -72,7 +72,7 @@ void showDiscount(const DiscountOffer& offer) {
 DiscountAnnouncer::DiscountAnnouncer() {
   Global::dispatcher->addEventListener(scope_, DiscountEvent::NEW, [this] {
     waiting_.reset();
-    Announcements::get().openWhenQuiet(waiting_,
+    Announcements::get().openAtLeisure(waiting_,
                                        [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
   });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { waiting_.reset(); });

@@ -17,12 +17,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kQuietSeconds = 4;  // the daily bonus comes two seconds after the ship
-
-bool isPlayerAtLeisure() {
-  const bool arrived = Global::basePlayer->isReady || Global::gamestate->isInState(GAMESTATE_STATION);
-  return arrived && !Global::basePlayer->isTutorialActive() && Announcements::get().isQuiet();
-}
+constexpr Duration kAfterBonus = 4s;  // which comes two seconds after the ship
 
 }  // namespace
 
@@ -32,13 +27,13 @@ UIPatchNews::UIPatchNews()
                 .layer = UILayer::classic,
                 .blackout = 0.3f,
                 .offer = true}) {
-  Global::engine->clock.every(scope_, 1s, [this] { waitForQuiet(); });
-}
-
-void UIPatchNews::waitForQuiet() {
-  const bool due = !Global::basePlayer->getNews().isNone() && isPlayerAtLeisure();
-  quietSeconds_ = due ? quietSeconds_ + 1 : 0;
-  if (quietSeconds_ >= kQuietSeconds) showStored();
+  // The end of a login forgets the windows that wait, so they queue again with each change.
+  Global::gamestate->changed.connect(scope_, [this] {
+    queue_.reset();
+    if (!Global::basePlayer->getNews().isNone())
+      Announcements::get().openAtLeisure(
+          queue_, [this] { showStored(); }, kAfterBonus);
+  });
 }
 
 void UIPatchNews::showStored() {

@@ -7,8 +7,7 @@
 namespace quennary {
 
 /// The news that the server hands out at the login, one message on each page, in the player's language or
-/// else in English. They open by themselves once the player is in the game and no other window has been open
-/// for a few seconds, so they come after the daily bonus.
+/// else in English. They open by themselves at the first quiet moment, after the daily bonus.
 class UIPatchNews final : public UIWindow {
  public:
   UIPatchNews();
@@ -19,13 +18,12 @@ class UIPatchNews final : public UIWindow {
   void showStored();
 
  private:
-  void waitForQuiet();
   void build() override;
   void changeNews(size_t index);
 
   std::vector<Value> messages_;
   size_t index_ = 0;
-  int quietSeconds_ = 0;
+  Scope queue_;
 };
 
 }  // namespace quennary

@@ -5,6 +5,8 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/loading_screen.h"
+#include "game/player/base_player.h"
+#include "game/player/whereabouts.h"
 #include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -36,6 +38,20 @@ Rect withEmblem(const Container& art, const Rect& band) {
 
 bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; }
 
+/// Only the first lessons count, which lead through an hour without a pause. Later ones may wait for days.
+bool isAtLeisure() {
+  const auto place = Global::dispatcher->request<Whereabouts>();
+  const bool safe = place.inHomeSector || Global::gamestate->isInState(GAMESTATE_STATION);
+  return safe && !place.inGroup && Global::basePlayer->getValue("in_tutorial").view().empty();
+}
+
+/// A wheel or a button is held.
+bool isPressing() {
+  return std::ranges::any_of(Global::engine->stage->touches(), [](const Touch& touch) {
+    return touch.phase != Touch::Phase::hover && touch.phase != Touch::Phase::ended;
+  });
+}
+
 }  // namespace
 
 Announcements::Announcements() {
@@ -48,6 +64,9 @@ Announcements::Announcements() {
   // Whoever presses one thing may be about to press the next.
   Global::engine->stage->onTouch(scope_, [this](TouchEvent& event) {
     if (event.changed.phase == Touch::Phase::began) quietSince_ = Global::engine->clock.now();
+  });
+  Global::engine->stage->key.connect(scope_, [this](const KeyInput& key) {
+    if (key.down) quietSince_ = Global::engine->clock.now();
   });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { clearAll(); });
 }
@@ -79,6 +98,11 @@ void Announcements::clearAll() {
 
 void Announcements::openWhenQuiet(Scope& scope, std::function<void()> open, Duration quiet) {
   windows_.push_back({std::make_shared<Callback<>>(scope, std::move(open)), quiet});
+}
+
+void Announcements::openAtLeisure(Scope& scope, std::function<void()> open, Duration quiet) {
+  openWhenQuiet(scope, std::move(open), quiet);
+  windows_.back().atLeisure = true;
 }
 
 /// A banner shrinks, as far as its words can be read, to fit between what stands left and right of it, and
@@ -137,9 +161,10 @@ void Announcements::advance() {
   if (!room && showing_) interrupt();
   if (room && !showing_ && !waiting_.empty()) showNext();
   std::erase_if(windows_, [](const WaitingWindow& window) { return !window.open->live(); });
-  if (!isQuiet()) quietSince_ = now;
-  const auto next = std::ranges::find_if(
-      windows_, [&](const WaitingWindow& window) { return now - quietSince_ >= window.quiet; });
+  if (!isQuiet() || isPressing()) quietSince_ = now;
+  const auto next = std::ranges::find_if(windows_, [&](const WaitingWindow& window) {
+    return now - quietSince_ >= window.quiet && (!window.atLeisure || isAtLeisure());
+  });
   if (next == windows_.end()) return;
   const CallbackPtr<> open = std::move(next->open);
   windows_.erase(next);

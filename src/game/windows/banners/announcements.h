@@ -19,7 +19,8 @@ struct FightStatus {
 /// at a time stands above the ship, the most important one first; they wait while a window, a talk, the map
 /// or a jump has the player's eyes, and a banner leaves when one of these comes. In a fight it is smaller and
 /// keeps further away from the ship. Windows that nobody has asked for wait until there is neither a banner
-/// nor a fight, and what another player asks leaves when one begins.
+/// nor a fight, and what another player asks leaves when one begins. What the game itself offers also waits
+/// for the ship to be back from its flight.
 class Announcements final : public Container {
  public:
   Announcements();
@@ -32,6 +33,9 @@ class Announcements final : public Container {
   /// Runs `open` as soon as a window disturbs nobody, and neither would have for that long nor has the player
   /// pressed anything meanwhile.
   void openWhenQuiet(Scope& scope, std::function<void()> open, Duration quiet = std::chrono::seconds(1));
+  /// The same for offers, gifts and news: these also wait until the player is docked or at home, without a
+  /// group that may leave for a fight and with the first lessons done.
+  void openAtLeisure(Scope& scope, std::function<void()> open, Duration quiet = std::chrono::seconds(1));
   /// Takes a window away in which another player asks something, and lets it ask again as soon as it has been
   /// quiet for that long. False for any other window.
   bool postpone(UIWindow& window, Duration quiet = std::chrono::seconds(1));
@@ -44,13 +48,12 @@ class Announcements final : public Container {
   /// Whether somebody else's question may be shown now, over whatever window is open: neither a fight nor a
   /// banner.
   bool isCalm() const;
-  /// The same, and no other window is open, wherever it stands.
-  bool isQuiet() const;
 
  private:
   struct WaitingWindow {
     CallbackPtr<> open;
     Duration quiet;
+    bool atLeisure = false;
   };
 
   void advance();
@@ -59,6 +62,8 @@ class Announcements final : public Container {
   void interrupt();
   void makeRoom(double seconds);
   bool hasRoom() const;
+  /// It is calm, and no other window is open, wherever it stands.
+  bool isQuiet() const;
 
   std::deque<std::shared_ptr<Banner>> waiting_;
   std::shared_ptr<Banner> showing_;
