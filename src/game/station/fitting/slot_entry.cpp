@@ -13,6 +13,7 @@
 #include "game/station/hangar/ship_slot.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/ship_stars.h"
+#include "game/station/hangar/widgets/slot_line_item.h"
 
 namespace quennary {
 namespace {
@@ -77,6 +78,7 @@ void FittingSlotItem::addHead(const ShipSlot& slot) {
 
 void FittingSlotItem::addItem(const ShipSlot& slot) {
   addPicture(slot.itemTypeId, kSlotPictureTop, kSlotPictureHeight);
+  if (slot.isEndless) add(make<AmmoItem>(std::nullopt, slot.kind, 0), {.left = 12, .top = 100});
   addInfoButton(slotKind(slot.kind).weaponType ? 72 : 48);
   add(upgradeRow(scope_, slot.itemTypeId, [this] { raise(FittingScreen::UPGRADE_ITEM, record_, true); }),
       {.top = 264, .across = 0});

@@ -29,13 +29,13 @@ std::shared_ptr<LayoutGroup> amountPlate(std::string_view texture, std::string_v
 
 }  // namespace
 
-AmmoItem::AmmoItem(int count, std::string_view slotType, size_t grade) {
+AmmoItem::AmmoItem(std::optional<int> count, std::string_view slotType, size_t grade) {
   const auto ground = stationImage(
       fmt::format("hangar_ammo_icon_{}_{}", slotKind(slotType).ammoGround, grade == 1 ? "gold" : "white"));
   setSize(ground->width(), ground->height());
   setBackground(ground);
-  add(fittedLabel(countText(count), 42,
-                  theme::text(18, count > 0 ? theme::kText : theme::kQuiet, Align::right)),
+  add(fittedLabel(count ? countText(*count) : "∞", 42,
+                  theme::text(18, count == 0 ? theme::kQuiet : theme::kText, Align::right)),
       {.right = 4, .down = 0});
 }
 
@@ -111,6 +111,7 @@ SlotLineItem::Content SlotLineItem::findContent(const ShipSlot& slot, const Hang
   } else if (device && primaryLine_) {
     content.ammo = {ship.getAmmoCount(device.getAmmoId()), ship.getAmmoCount(device.getPremiumAmmoId()),
                     ship.getAmmoCount(device.getPlatinAmmoId())};
+    content.isEndless = slot.isEndless;
   } else if (device) {
     content.quantity = AmmoItem::countText(slot.amount);
   }
@@ -133,6 +134,7 @@ void SlotLineItem::showContent(const Content& content, const HangarShipData& shi
   const auto picture = add(make<ItemPicture>(ItemPicture::SMALL, content.pictured),
                            {.across = timed ? 26 : taken / 2, .down = timed ? 11.f : -8.f});
   picture->setSize(std::min(width - taken - 4, 100.f), primaryLine_ ? 74 : timed ? 46 : 60);
+  if (content.isEndless) add(make<AmmoItem>(std::nullopt, type_, 0), {.top = 3, .right = 3});
   if (!content.quantity.empty())
     add(amountPlate("hangar_ui_quantity_back", content.quantity, 42), {.top = 3, .right = 3});
   if (timed) add(amountPlate("hangar_ui_slot_item_header", content.time, width - 6), {.top = 2, .across = 0});

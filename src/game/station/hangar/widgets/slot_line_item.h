@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,7 +17,8 @@ struct ShipSlot;
 /// The loaded amount of one grade of ammunition, in a "weapon", "secondary" or "repair" cell.
 class AmmoItem : public LayoutGroup {
  public:
-  AmmoItem(int count, std::string_view slotType, size_t grade);
+  /// Without a count it never runs out.
+  AmmoItem(std::optional<int> count, std::string_view slotType, size_t grade);
   /// Up to 9999 the number, above that its thousands and "k".
   static std::string countText(int count);
 };
@@ -47,9 +49,10 @@ class SlotLineItem : public LayoutGroup {
 
  private:
   struct Content {
-    int itemTypeId = 0;     ///< whose stars are shown; 0 for an empty slot
-    int pictured = 0;       ///< differs for the better repair kit
-    std::vector<int> ammo;  ///< by grade
+    int itemTypeId = 0;      ///< whose stars are shown; 0 for an empty slot
+    int pictured = 0;        ///< differs for the better repair kit
+    std::vector<int> ammo;   ///< by grade
+    bool isEndless = false;  ///< what the weapon fires
     std::string quantity, time;
   };
   Content findContent(const ShipSlot& slot, const HangarShipData& ship) const;
