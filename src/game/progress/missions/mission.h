@@ -73,8 +73,10 @@ class Mission : public std::enable_shared_from_this<Mission> {
   bool isComplete() const { return getNumTaskCompleted() == getNumTasks(); }
   MissionTask* getTaskByName(std::string_view name);
 
-  /// Whether it has been introduced to this account on this device, or has a completed task.
-  bool isViewed() const;
+  /// Whether this account has opened it on this device.
+  bool wasOpened() const;
+  /// The same, or it has a completed task.
+  bool isViewed() const { return getNumTaskCompleted() > 0 || wasOpened(); }
   void markViewed() const;
 
  private:

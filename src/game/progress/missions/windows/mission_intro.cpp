@@ -37,7 +37,6 @@ void UIMissionIntro::missionintro() {
 void openMission(const MissionPtr& mission) {
   if (!mission || PopupManager::getPopupByClass<MissionsPopup>()) return;
   if (mission->isFirstMission() && !mission->isViewed()) return UIMissionIntro::show(mission);
-  mission->markViewed();
   PopupManager::open<MissionsPopup>(mission);
 }
 

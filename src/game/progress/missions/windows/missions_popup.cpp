@@ -10,7 +10,8 @@
 namespace quennary {
 
 MissionsPopup::MissionsPopup(MissionPtr shown)
-    : mission(std::move(shown)), celebrates_(mission->isComplete()) {
+    : mission(std::move(shown)), celebrates_(mission->isComplete()), isNew_(!mission->wasOpened()) {
+  mission->markViewed();
   options.frame = Frame::none;
   options.blackout = 0.7f;
   if (celebrates_)
@@ -21,7 +22,7 @@ MissionsPopup::MissionsPopup(MissionPtr shown)
 
 void MissionsPopup::initPopup() {
   if (celebrates_) {
-    MissionCelebration::fill(whileOpen_, *ui, *mission);
+    MissionCelebration::fill(whileOpen_, *ui, *mission, isNew_);
     mainButton("sharebtn", [this] { close(); });
   } else {
     MissionBriefing::fill(whileOpen_, *ui, mission, ServerRequest::Dialog::alert);
