@@ -86,7 +86,7 @@ void UIEmailSignup::answered(const AccountEvent& event) {
 void UIEmailSignup::makeRoomForBubbles() {
   for (const char* bubble : {"error_mail", "error_mail_double", "error_pass", "error_service"})
     if (ui->part(bubble)->visible)
-      for (const char* part : {"lock", "reason", "any_device"}) setVisible(part, false);
+      for (const char* part : {"lock", "reason", "any_device", "later"}) setVisible(part, false);
 }
 
 void UIEmailSignup::showBusy(bool busy) {
