@@ -46,6 +46,8 @@ void OutpostGuide::leadToPirates(EntityGuide& guide) {
 void OutpostGuide::conquer() {
   if (!current()) return;
   OutPost& outpost = *current();
+  const bool held = Global::world->sector.getCurrent()->isClaimedByPlayerFaction();
+  if (!held) sawPirates_ = true;
   if (outpost.getModel().getShield() <= 0 && !outpost.getModel().isUnderConstruction()) {
     if (!std::exchange(sawRuins_, true))
       Global::getMetrics()->trackTutorial("tutorial_destroy_pirateoutpost", false, "_BuildHelp");
@@ -55,8 +57,7 @@ void OutpostGuide::conquer() {
     return guide_.toEntity(outpost, far ? "tutorialarrow.build_outpost.text" : "");
   }
   outpost.getMenu().hideHelp();
-  if (!Global::world->sector.getCurrent()->isClaimedByPlayerFaction())
-    return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
+  if (!held) return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
   SettingsController& settings = *Global::settingController;
   if (settings.getData("general_show_defend_outpost")) {
     UITutorial::get().showInfo("defend_outpost2");
@@ -64,10 +65,10 @@ void OutpostGuide::conquer() {
   }
   if (settings.getData("general_show_destroy_outpost")) settings.setOutpostDestroyViewed();
   Entity* const attacker = nearestAttacker();
-  // The site's own panel says it too, until it is closed or the player has been away.
-  const bool told = outpost.getMenu().isOpen() || !outpost.getModel().isUnderConstruction();
   const bool last = Global::basePlayer->part<PirateWaves>().waveId() == outpost_rules::kLastWave;
-  const std::string_view task = last ? "outpost_last_wave.text" : "taskhelp.defend.text";
+  // The site's own panel says it too, unless it is closed. Whoever comes back to a site may know nothing yet.
+  const bool told = outpost.getMenu().isOpen() || !outpost.getModel().isUnderConstruction();
+  const std::string_view task = last ? "outpost_last_wave.text" : sawPirates_ ? "" : "taskhelp.defend.text";
   guide_.toEntity(attacker ? *attacker : outpost, told ? "" : task);
 }
 

@@ -28,7 +28,7 @@ class OutpostGuide {
 
  private:
   EntityGuide& guide_;
-  bool sawRuins_ = false;
+  bool sawRuins_ = false, sawPirates_ = false;
 };
 
 }  // namespace quennary
