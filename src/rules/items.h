@@ -22,6 +22,8 @@ constexpr int upgradedItem(int itemType) {
   return itemType;
 }
 
+constexpr int kFirstLauncher = 18, kRedsteel = 301;  // of a beginner's mission
+
 constexpr int kEnergyAmmo1 = 73, kEnergyAmmo2 = 74, kEnergyAmmo3 = 282;
 constexpr int kLauncherAmmo1 = 75, kLauncherAmmo2 = 76, kLauncherAmmo3 = 283;
 

@@ -5,6 +5,7 @@
 #include "game/progress/missions/mission_controller.h"
 #include "game/station/factory/factory_screen.h"
 #include "game/station/factory/products.h"
+#include "rules/items.h"
 
 // The arrow of the factory's hub.
 namespace quennary {
@@ -79,8 +80,8 @@ void FactoryScreenUI::point() {
   }
   if (const auto running = firstView(SlotView::State::running)) {
     reveal(*running);
-    // The solar for it is only given in lessons.
-    if (mission) return pointTo(arrow_, "tutorialarrow.wait_or_speedup.text", *this, running->mainButton());
+    // The solar for a speed-up is only given in lessons, which have told of it.
+    if (mission) return pointAt(refining ? "refiningredrock" : "producinglauncher", running);
     if (running->process().getRemainingTime() < kShortWait) return pointAt("readysoon", running);
     return pointAt(fmt::format("use{}speedup{}", work, std::min(running->process().getTurboTimes(), 2) + 1),
                    running->mainButton());
@@ -92,9 +93,15 @@ void FactoryScreenUI::pointAt(std::string_view stem, const DisplayObjectPtr& tar
   pointTo(arrow_, fmt::format("tutorialarrow.{}.text", stem), *this, target);
 }
 
+/// A mission's words are only true of its own jobs.
 std::shared_ptr<SlotView> FactoryScreenUI::firstView(SlotView::State state) const {
+  const int wanted = guide_ == Guide::redrock  ? item::kRedsteel
+                     : guide_ == Guide::rocket ? item::kFirstLauncher
+                                               : 0;
   for (const DisplayObjectPtr& card : cards())
-    if (auto view = std::dynamic_pointer_cast<SlotView>(card); view && view->state() == state) return view;
+    if (auto view = std::dynamic_pointer_cast<SlotView>(card);
+        view && view->state() == state && (wanted == 0 || view->result() == wanted))
+      return view;
   return nullptr;
 }
 

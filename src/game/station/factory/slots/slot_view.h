@@ -39,6 +39,7 @@ class SlotView : public LayoutGroup {
 
   const TimedProcess& process() const { return process_; }
   State state() const { return state_; }
+  int result() const { return content().pictureItem; }  ///< the item type that the job makes
   /// The speed-up, collect or repair button, whichever it has now.
   const std::shared_ptr<Button>& mainButton() const { return mainButton_; }
   Signal<> changed;  ///< it has another state, or was sped up
