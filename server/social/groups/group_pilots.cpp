@@ -21,7 +21,7 @@ namespace {
 
 // Milliseconds. Players get the first chance at every free place.
 constexpr int64_t kUntilFirstPilot = 10'000, kUntilRaidPilots = 20'000, kBetweenPilots = 3000;
-constexpr int64_t kJumpShow = 6000, kUntilHandover = 4000, kUntilInvitation = 180'000;
+constexpr int64_t kJumpShow = 6000, kUntilInvitation = 180'000;
 constexpr int kOfferSize = 3, kRivals = 2;
 // After the last hit of a player; the second is the time to build on the ruins before a scripted leader does.
 constexpr int64_t kSiegeRests = 8000, kUntilLeaderBuilds = 15'000;
@@ -177,20 +177,16 @@ void inviteLonePlayer(Game& game, Player& player, int64_t now) {
   }
 }
 
-/// What a scripted leader does that a player would: it builds the outpost. Where to go next, and whether to
-/// mine first, is for a player to choose.
+/// What a scripted leader does that a player would: it builds the outpost.
 void leadGroup(Game& game, FightGroup& group, int64_t now) {
-  if (!group.started || !group.steersPilots || group.isRaid() || group.isMatch() || group.isHomeward())
+  if (!group.started || !group.steersPilots || group.goalReached || group.isRaid() || group.isMatch() ||
+      group.isHomeward())
     return;
-  if (!group.goalReached) {
-    const Value outpost = outpostOf(*group.destination);
-    const bool claims = isConquest(group.objective) || group.objective == Objective::factionAlert;
-    if (claims && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0 &&
-        now >= group.besiegedAt + kUntilLeaderBuilds)
-      askAs(game, *group.leader, "constructOutpost");
-    return;
-  }
-  if (now >= group.changedAt + kUntilHandover) handOver(game, group);
+  const Value outpost = outpostOf(*group.destination);
+  const bool claims = isConquest(group.objective) || group.objective == Objective::factionAlert;
+  if (claims && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0 &&
+      now >= group.besiegedAt + kUntilLeaderBuilds)
+    askAs(game, *group.leader, "constructOutpost");
 }
 
 Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t now) {
