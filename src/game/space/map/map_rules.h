@@ -33,6 +33,7 @@ struct MapOpening {
   MapFilter filter = MapFilter::none;
   std::string tutorialSector;  ///< when set, the only sector that can be picked
   std::string arrowText;       ///< the language key of the arrow that points to it
+  std::string reason;          ///< and of why there is no other, if it isn't the lesson's step
 };
 
 /// What the map's rules need to know about the player.

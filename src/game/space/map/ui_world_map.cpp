@@ -93,6 +93,7 @@ UIWorldMap::UIWorldMap(Engine& engine, MapOpening opening)
   }
 
   if (opening_.mode == MapOpening::Mode::select) showHint(Global::_ln("worldmap.select.hint"), false);
+  if (!opening_.reason.empty()) showHint(Global::_ln(opening_.reason), true, false);
 
   Global::keyboard->lock(scope_);
   engine.layout.connect(scope_, [this] {
@@ -248,18 +249,21 @@ bool UIWorldMap::warnOfEmptySector(const Sector& sector) {
 
 void UIWorldMap::explainBlock(const UISectorItem& cell) {
   if (&cell == ownCell()) return showHint(Global::_ln("galaxymap_context.text_0"), false);
+  if (cell.block() == MapBlock::tutorial && !opening_.reason.empty())
+    return showHint(Global::_ln(opening_.reason), true);
   for (const auto& hint : kBlockHints)
     if (hint.block == cell.block()) return showHint(Global::_ln(hint.key), true);
   showHint(textOf(cell.sector().refusalOf(ownVisitor())), true);
 }
 
-void UIWorldMap::showHint(const std::string& text, bool blocked) {
+void UIWorldMap::showHint(const std::string& text, bool blocked, bool fades) {
   buttons_->part("hint/lock")->visible = blocked;
   buttons_->text("hint/label")->setText(text);
   const DisplayObjectPtr hint = buttons_->part("hint");
   hint_.reset();
   hint->visible = true;
   hint->alpha = 1;
+  if (!fades) return;
   engine_.motion.tween(hint_, hint, 0.3).delay(3.5).to("alpha", 0).then([hint] { hint->visible = false; });
 }
 

@@ -38,7 +38,7 @@ class UIWorldMap : public Container {
   void pick(const Sector& sector) const;
   bool warnOfEmptySector(const Sector& sector);
   void explainBlock(const UISectorItem& cell);
-  void showHint(const std::string& text, bool blocked);
+  void showHint(const std::string& text, bool blocked, bool fades = true);
   void close();
 
   void resize();

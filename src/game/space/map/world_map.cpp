@@ -74,27 +74,36 @@ void WorldMap::listen() {
   });
 }
 
-void WorldMap::setTutorial(std::string sector, const std::string& arrowText) {
+void WorldMap::setTutorial(std::string sector, const std::string& arrowText, std::string reason) {
   next_.tutorialSector = std::move(sector);
+  next_.reason = std::move(reason);
   if (!arrowText.empty()) next_.arrowText = arrowText;
 }
 
+/// A jump that comes to nothing must not lock the next map.
+MapOpening WorldMap::takeNext(MapOpening::Mode mode) {
+  next_.mode = mode;
+  return std::exchange(next_, {.arrowText = next_.arrowText});
+}
+
 void WorldMap::showFullMap() {
+  const MapOpening opening = takeNext(MapOpening::Mode::view);
   if (open_ || jump().isUnderWay()) return;
-  open(MapOpening::Mode::view, {});
+  open(opening, {});
   playEntering();
 }
 
 void WorldMap::showJumpMap(int price) {
+  MapOpening opening = takeNext(MapOpening::Mode::jump);
   if (open_ || !jump().start({.price = price, .byMap = true})) return;
+  jumpMap_ = std::move(opening);
   open_ = true;
   playEntering();
 }
 
 void WorldMap::openJumpMap() {
-  const bool guided = !next_.tutorialSector.empty();  // then there is nothing to choose or to explain
-  open(MapOpening::Mode::jump, [](const Sector& sector) { executeJumpTo(sector); });
-  if (guided) return;
+  open(jumpMap_, [](const Sector& sector) { executeJumpTo(sector); });
+  if (!jumpMap_.tutorialSector.empty()) return;  // there is nothing to choose or to explain
   engine_.clock.after(opening_, kMapHelpDelay, [] {
     if (jump().stage() == Jump::Stage::choosing) showMapHelpIfDue();
   });
@@ -103,20 +112,19 @@ void WorldMap::openJumpMap() {
 void WorldMap::executeJumpTo(const Sector& sector) { jump().choose(sector); }
 
 void WorldMap::showSelectMap(std::function<void(const Sector&)> selected, std::function<void()> closed) {
+  const MapOpening opening = takeNext(MapOpening::Mode::select);
   if (open_ || jump().isUnderWay()) return;
   closed_ = std::move(closed);
-  open(MapOpening::Mode::select, [this, selected](const Sector& sector) {
+  open(opening, [this, selected](const Sector& sector) {
     closeFullMap();
     Global::gamestate->backToSpace();
     selected(sector);
   });
 }
 
-void WorldMap::open(MapOpening::Mode mode, std::function<void(const Sector&)> picked) {
+void WorldMap::open(const MapOpening& opening, std::function<void(const Sector&)> picked) {
   open_ = true;
-  mode_ = mode;
-  MapOpening opening = std::exchange(next_, {.arrowText = next_.arrowText});
-  opening.mode = mode;
+  mode_ = opening.mode;
   if (UIChatMain* const chat = UIChatMain::current()) chat->fullCloseTop();
   engine_.clock.after(opening_, kSpaceFallsSilent, [] { Global::sounds->stopAll(); });
   // Also while the art still loads. A lesson's map has no way back.

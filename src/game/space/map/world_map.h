@@ -28,11 +28,11 @@ class WorldMap {
   static void executeJumpTo(const Sector& sector);
   /// To choose a sector. The map has closed and the game is back in space when either function is called.
   void showSelectMap(std::function<void(const Sector&)> selected, std::function<void()> closed = {});
-  /// For the next opening only.
+  /// For the next opening only, also if that is refused.
   void setFilter(MapFilter filter) { next_.filter = filter; }
   /// At the next opening only this sector can be picked, and the map can't be closed. The arrow's text stays
-  /// until another one is given.
-  void setTutorial(std::string sector, const std::string& arrowText = {});
+  /// until another one is given. With a reason, the map begins with that.
+  void setTutorial(std::string sector, const std::string& arrowText = {}, std::string reason = {});
   /// From the request to open it, also while the ship dives into the gate or the map's art still loads.
   bool isOpeningState() const { return open_; }
   bool isReady() const { return screen_ != nullptr; }
@@ -49,7 +49,8 @@ class WorldMap {
   void zoomOutFullMap();
 
  private:
-  void open(MapOpening::Mode mode, std::function<void(const Sector&)> picked);
+  MapOpening takeNext(MapOpening::Mode mode);
+  void open(const MapOpening& opening, std::function<void(const Sector&)> picked);
   void show(const MapOpening& opening, std::function<void(const Sector&)> picked);
   void listen();
   static void playEntering();
@@ -57,6 +58,7 @@ class WorldMap {
   Engine& engine_;
   std::shared_ptr<UIWorldMap> screen_;
   MapOpening next_;
+  MapOpening jumpMap_;  ///< for the end of the ship's way into the gate
   MapOpening::Mode mode_ = MapOpening::Mode::view;
   std::function<void()> closed_;
   bool open_ = false;

@@ -87,7 +87,8 @@ class RedrockMission final : public ITutorialScript {
     Global::dispatcher->addEventListener(scope_, JumpgateEvent::ON_JUMPGATE_USED, [] {
       const MissionController& missions = MissionController::get();
       if (missions.isMissionComplete(kRedrockMission) || missions.isMissionCollected(kRedrockMission))
-        Global::map->setTutorial(EntityGuide::homeSector(), std::string(EntityGuide::kSelectHome));
+        Global::map->setTutorial(EntityGuide::homeSector(), std::string(EntityGuide::kSelectHome),
+                                 "worldmap.blocked.home_first");
     });
   }
 
