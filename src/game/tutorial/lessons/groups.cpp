@@ -107,9 +107,9 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
     if (ship && !inGroup && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
     unmark();
     if (ship && inGroup && OutpostGuide::isInPirateSector()) return conquest_.conquer();
-    guide_.clear();
     // The gate's menu is closed during this goal, so a pilot who has lost the group is taken home.
-    if (!inGroup) guide_.flyHome();
+    if (!inGroup) return guide_.flyHome("tutorialarrow.next_group_at_home.text");
+    guide_.clear();
   }
 
   static bool qualifies(const GroupMissionJob& job) {

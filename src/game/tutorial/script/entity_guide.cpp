@@ -11,7 +11,6 @@
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_menu.h"
-#include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"
 #include "game/space/travel/jump.h"
@@ -22,6 +21,7 @@
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/newest.h"
+#include "game/tutorial/script/outpost_guide.h"
 #include "game/windows/arrows/arrow_sprite.h"
 #include "game/windows/banners/announcements.h"
 #include "game/windows/layout/hud_room.h"
@@ -35,15 +35,11 @@ namespace {
 
 constexpr int kIntoButton = 10;
 // A victory is announced some moments after it, and then there is time to look around and to read the hint.
-constexpr int kTicksBeforeHint = 8, kTicksBeforeHome = 40;
+constexpr int kTicksBeforeHint = 8, kTicksToLook = 40;
 constexpr int kTicksToRead = 12;
 
 /// Ruins and building sites open their menu by themselves, a finished outpost only for who wants to see it.
-bool looksAtOutpost() {
-  const OutPost* const outpost = newest<OutPost>();
-  return outpost && outpost->getMenu().isOpen() && outpost->getModel().getShield() > 0 &&
-         !outpost->getModel().isUnderConstruction();
-}
+bool looksAtOutpost() { return OutpostGuide::isWon() && OutpostGuide::current()->getMenu().isOpen(); }
 
 }  // namespace
 
@@ -122,19 +118,24 @@ void EntityGuide::toStation(const std::function<void()>& marked, std::string_vie
     marked();
 }
 
-void EntityGuide::flyHome() {
-  Player* const ship = flyingShip();
-  const bool isCalm = ship && !ship->onAutopilot && !isHudCovered() && !Announcements::get().hasBanner() &&
-                      !looksAtOutpost() && !Global::world->sector.getCurrent()->isHome();
+bool EntityGuide::announceFlight(std::string_view reason, int ticks) {
+  const Player* const ship = flyingShip();
+  const bool flies = ship && ship->onAutopilot;
+  const bool isCalm = ship && !flies && !isHudCovered() && !Announcements::get().hasBanner();
   calmTicks_ = isCalm ? calmTicks_ + 1 : 0;
   removeEdgeArrow();
   removeMenuArrow();
-  hint(ship && ship->onAutopilot       ? kOnAutopilot
-       : calmTicks_ > kTicksBeforeHint ? "tutorialarrow.about_to_fly_home.text"
-                                       : "");
-  if (calmTicks_ < kTicksBeforeHome) return;
+  hint(flies || calmTicks_ > kTicksBeforeHint ? reason : "");
+  if (calmTicks_ < ticks) return false;
   calmTicks_ = 0;
-  ship->part<Travel>().startWarpToJumpgate(false, homeSector(), false, [] { openMapFor(homeSector()); });
+  return true;
+}
+
+void EntityGuide::flyHome(std::string_view reason) {
+  if (looksAtOutpost()) calmTicks_ = 0;
+  if (!announceFlight(reason, kTicksToLook)) return;
+  Global::getPlayer()->part<Travel>().startWarpToJumpgate(false, homeSector(), false,
+                                                          [] { openMapFor(homeSector()); });
 }
 
 bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey,

@@ -50,9 +50,12 @@ class EntityGuide {
   /// To the station and its button; from another sector to the gate and home. `marked` is called each time
   /// the button gets its arrow.
   void toStation(const std::function<void()>& marked = {}, std::string_view hintKey = kFollowArrow);
-  /// For each tick: carries the ship to the gate and opens the map for the jump home, once no window is in
-  /// the way, no banner celebrates what the player has done here, and nobody looks at the new outpost.
-  void flyHome();
+  /// For each tick before the ship is carried off: says why it will be, once no window is in the way and no
+  /// banner celebrates what the player has done here. True once, when that has been so for some ticks.
+  bool announceFlight(std::string_view reason, int ticks = 24);
+  /// For each tick away from home: the same, and then carries the ship to the gate and opens the map for the
+  /// jump home. Whoever looks at the new outpost has time.
+  void flyHome(std::string_view reason);
   /// Only the hint; an empty key removes it.
   void hint(std::string_view key);
   void clear();

@@ -33,6 +33,12 @@ bool OutpostGuide::isInPirateSector() {
   return Global::world->sector.getCurrent()->getNPCStrategy() == "pirate#";
 }
 
+bool OutpostGuide::isWon() {
+  const OutPost* const outpost = current();
+  return outpost && Global::world->sector.getCurrent()->isClaimedByPlayerFaction() &&
+         outpost->getModel().getShield() > 0 && !outpost->getModel().isUnderConstruction();
+}
+
 void OutpostGuide::leadToPirates(EntityGuide& guide) {
   if (!EntityGuide::flyingShip()) return guide.clear();
   std::vector<SectorPtr> sectors = Global::world->sector.getPirateSectors(1, true);

@@ -18,6 +18,8 @@ class OutpostGuide {
   /// Of the wave that attacks the construction site; null without one.
   static Entity* nearestAttacker();
   static bool isInPirateSector();
+  /// Whether the outpost there is the player's faction's, and finished.
+  static bool isWon();
   /// To the gate, and on the map to one of the easiest pirate sectors, other than the current one.
   static void leadToPirates(EntityGuide& guide);
 

@@ -46,7 +46,8 @@ class MoneySectorTutorial final : public ITutorialScript {
                               "tutorialarrow.see_factory.text");
     if (goal() == "t_money_2") return pointAtRewards();
     if (!ship) return guide_.clear();
-    if (Achievements::get().getByName(goal()).current() > 0) return guide_.flyHome();
+    if (Achievements::get().getByName(goal()).current() > 0)
+      return guide_.flyHome("tutorialarrow.about_to_fly_home.text");
     if (!OutpostGuide::isInPirateSector()) return OutpostGuide::leadToPirates(guide_);
     conquest_.conquer();
   }

@@ -39,17 +39,15 @@ class AutoFlyToStation final : public ITutorialScript {
 
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
+    if (ship && !Global::world->sector.getCurrent()->isHome()) {
+      if (guide_.announceFlight("tutorialarrow.after_your_material.text"))
+        ship->part<Travel>().startWarpToJumpgate(true, EntityGuide::homeSector());
+      return;
+    }
+    guide_.toStation();
     const bool rests = ship && !ship->onAutopilot && !EntityGuide::isInterrupted();
     restingTicks_ = rests ? restingTicks_ + 1 : 0;
-    const bool atHome = ship && Global::world->sector.getCurrent()->isHome();
-    if (atHome)
-      guide_.toStation();
-    else
-      guide_.clear();
-    if (restingTicks_ < kTicksBeforeFlight) return;
-    if (atHome) return warpToStation(*ship, {50, 50});
-    restingTicks_ = 0;
-    ship->part<Travel>().startWarpToJumpgate(true, EntityGuide::homeSector());
+    if (restingTicks_ >= kTicksBeforeFlight) warpToStation(*ship, {50, 50});
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
