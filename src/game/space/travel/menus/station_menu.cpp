@@ -134,7 +134,7 @@ void UIStationMenu::unload() {
   int room = std::max(0, storage.capacity - storage.stored);
   int texts = 0;
   const auto cargo = cargoByType();
-  if (cargo.empty()) Global::getPlayer()->notify("no_items_to_transfer.text");
+  if (cargo.empty()) Global::getPlayer()->notify("space.nothing_to_unload.text");
   for (const CargoItem& item : cargo) {
     const int fits = std::min(room, item.amount);
     if (fits == 0) break;
