@@ -17,7 +17,7 @@ namespace {
 
 constexpr Duration kHold = 300ms, kShortestInterval = 100ms, kAttackMemory = 10s;
 constexpr double kMissBeyond = 200, kMissAround = 100;             // world units
-constexpr int kVainLooks = 2, kVainPause = 5;                      // half seconds
+constexpr int kVainLooks = 3;                                      // half seconds
 constexpr int kMousePick = 100, kFingerPick = 150, kOwnPick = 50;  // pixels
 
 /// What belongs to a side: guns aim at the other one's, repairs at the own.
@@ -25,6 +25,12 @@ constexpr EntityKind kSided = EntityKind::pvpStation | EntityKind::netPlayer | E
                               EntityKind::outpost | EntityKind::battleStar | EntityKind::tower;
 
 Entity* entityOf(int id) { return Global::world->entities.getEntity(id); }
+
+/// In view is also what lies a little beyond the edges.
+bool isOnScreen(const Entity& entity) {
+  const Point screen = Global::world->camera.screen();
+  return Rect{0, 0, screen.x, screen.y}.contains(entity.getScreenPosition());
+}
 
 }  // namespace
 
@@ -113,23 +119,24 @@ bool Targeter::isCandidate(Entity& entity, bool mines) const {
 Entity* Targeter::nearest(Aim aim) const {
   const ShipCrosshair& crosshair = ship_.crosshair();
   const double slack = Device::current().touch ? 1 : 0.5;  // thumbs aim less well
-  const bool miss = aim == Aim::miss;
-  const bool mines = aim != Aim::forGuns && ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
-  double limit = aim == Aim::tooFar || aim == Aim::forGuns
-                     ? std::numeric_limits<double>::infinity()
-                     : crosshair.currentMaxRange() + (miss ? kMissBeyond : 0);
+  const bool mines = ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
+  const bool points = aim == Aim::pointedAt;
+  double limit = points ? std::numeric_limits<double>::infinity()
+                        : crosshair.currentMaxRange() + (aim == Aim::miss ? kMissBeyond : 0);
   Entity* best = nullptr;
   const auto& entities = Global::world->entities.getEntityList();
   for (size_t i = entities.size(); i-- > 0;) {
     Entity& entity = *entities[i];
     const Vector2D way = entity.position - ship_.position;
-    if (way.lengthSq() >= limit * limit || !entity.isInView() || entity.isPlayer() ||
-        !isCandidate(entity, mines))
-      continue;
+    if (way.lengthSq() >= limit * limit || !entity.isInView() || entity.isPlayer()) continue;
+    if (points && !isOnScreen(entity)) continue;
+    if (!isCandidate(entity, mines) && !(points && isCandidate(entity, false))) continue;
     const double distance = way.length(), direction = way.toRotation() * MathUtils::RAD_TO_DEG;
     const double size = std::atan2(entity.width() * 0.5, distance) * MathUtils::RAD_TO_DEG * slack;
-    const bool accepted = miss ? distance < kMissAround || crosshair.isMissTargeted(direction, size)
-                               : crosshair.isTargeted(direction, size);
+    const bool accepted =
+        aim == Aim::inReach ||
+        (aim == Aim::miss ? distance < kMissAround || crosshair.isMissTargeted(direction, size)
+                          : crosshair.isTargeted(direction, size));
     if (!accepted) continue;
     limit = distance;
     best = &entity;
@@ -147,10 +154,11 @@ void Targeter::update(bool slow) {
   }
   if (slow && slot == WeaponSlot::DEVICE_MINING && ship_.cargo.getFreeCargoSpace() <= 0)
     ship_.notify("notify.cargofull");
-  if (slow) tellWhyNothingIsHit();
   if (Entity* const hit = nearest(Aim::hit)) {
+    knowsRange_ = true;
     setTarget(*hit);
   } else if (Entity* const missed = nearest(Aim::miss)) {
+    if (missed->is(EntityKind::targetDummy)) knowsRange_ = true;  // any shot damages it
     setTarget(*missed, true);
   } else if (hasTarget()) {
     unsetTarget();
@@ -160,24 +168,27 @@ void Targeter::update(bool slow) {
     else
       fireFreely();
   }
+  if (slow) tellWhyNothingIsHit();
 }
 
-/// Whoever keeps aiming at something that the weapon doesn't hit is told why, and again if that goes on.
+/// Whoever holds fire at one thing that the weapon can't hit is told why, once. Who has hit something since
+/// the press knows how far it reaches, and who could hit something near only sweeps past what is far away.
 void Targeter::tellWhyNothingIsHit() {
-  const Entity* const passed = nearest(Aim::miss);
-  const bool practises = passed && passed->is(EntityKind::targetDummy);  // which any shot damages
+  const bool mines = ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
+  Entity* const aimedAt = hasTarget() && !miss_ ? nullptr : nearest(Aim::pointedAt);
   const char* reason = nullptr;
-  if (!practises && !nearest(Aim::hit)) {
-    if (nearest(Aim::tooFar))
-      reason = "notify.target_too_far";
-    else if (nearest(Aim::forGuns))
-      reason = "notify.target_is_no_asteroid";
-    else if (ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING &&
-             Global::world->entities.getEntitylistByKind(EntityKind::asteroid).empty())
-      reason = "notify.no_mining";  // the rocks of a belt are only there to be seen
-  }
-  vainLooks_ = reason ? vainLooks_ + 1 : 0;
-  if (vainLooks_ % kVainPause == kVainLooks) ship_.notify(reason);
+  if (aimedAt && !isCandidate(*aimedAt, mines))
+    reason = "notify.target_is_no_asteroid";
+  else if (aimedAt && !knowsRange_ && !nearest(Aim::inReach))
+    reason = "notify.target_too_far";
+  else if (!aimedAt && mines && Global::world->entities.getEntitylistByKind(EntityKind::asteroid).empty())
+    reason = "notify.no_mining";  // the rocks of a belt are only there to be seen
+  const int id = aimedAt ? aimedAt->getId() : -1;
+  vainLooks_ = reason && id == aimedAt_ ? vainLooks_ + 1 : 0;
+  aimedAt_ = id;
+  if (vainLooks_ != kVainLooks) return;
+  knowsRange_ = true;
+  ship_.notify(reason);
 }
 
 Entity* Targeter::getTarget() const { return entityOf(target_); }
@@ -257,6 +268,7 @@ void Targeter::stopFire() {
 void Targeter::endFire() {
   fireEnabled_ = false;
   vainLooks_ = 0;
+  knowsRange_ = false;
   resetWeaponType();
 }
 

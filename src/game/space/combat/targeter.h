@@ -52,9 +52,9 @@ class Targeter {
   std::unordered_map<int, std::unordered_map<int, Duration>> attackMap;
 
  private:
-  /// What is in the fan, what the shots pass closely, what would be in the fan if that reached further, and
-  /// what would be a target there if a gun were active instead of the mining laser.
-  enum class Aim : uint8_t { hit, miss, tooFar, forGuns };
+  /// What is in the fan, what the shots pass closely, what the player points at on the screen, even if
+  /// it is too far away or only a gun could hit it, and what a turn of the fan would reach.
+  enum class Aim : uint8_t { hit, miss, pointedAt, inReach };
 
   bool mayAim();
   bool isCandidate(Entity& entity, bool mines) const;
@@ -67,8 +67,9 @@ class Targeter {
 
   Player& ship_;
   int target_ = -1, context_ = -1;
-  int vainLooks_ = 0;  // in a row, at something that the weapon doesn't hit
+  int aimedAt_ = -1, vainLooks_ = 0;  // how often in a row that couldn't be hit
   bool miss_ = false, fireEnabled_ = false, autofireStarted_ = false;
+  bool knowsRange_ = false;  // of the weapon, since the press
   Scope hold_, freeShots_;
 };
 
