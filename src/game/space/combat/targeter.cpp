@@ -282,7 +282,9 @@ bool Targeter::targetNearest(Point screen, EntityKind kinds, const std::function
   int limit = Device::current().touch ? kFingerPick : kMousePick;
   Entity* best = nullptr;
   for (Entity* const entity : Global::world->entities.getEntitylistByKind(kinds)) {
-    const int distance = int((entity->getScreenPosition() - screen).length());
+    int distance = int((entity->getScreenPosition() - screen).length());
+    // The own ship never stands before what it flies over.
+    if (entity->isPlayer() && distance < kOwnPick) distance = kOwnPick - 1;
     if (distance >= limit || entity->presence().alpha == 0) continue;  // a click must not find what hides
     limit = distance;
     best = entity;
