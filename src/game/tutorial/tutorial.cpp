@@ -197,7 +197,11 @@ void UITutorial::openScreen(const Request& request) {
   if (request.key != kFirstFight) return showContextScreen(request);
   Global::gpuUI->get<UIFlyExplain>().show([this, request] {
     hasFlown = false;
-    if (Player* const ship = Global::getPlayer()) ship->moved.connect(screen_, [this] { hasFlown = true; });
+    if (Player* const ship = Global::getPlayer())
+      ship->moved.connect(screen_, [this] {
+        hasFlown = true;
+        flightHint_.hide();
+      });
     awaitFirstInput(request, kMostFlightPractices);
   });
 }

@@ -72,11 +72,12 @@ class StartSectorScript final : public ITutorialScript {
       return guide_.clear();
     }
     if (!movedShip_ && firstMove_.empty()) ship->moved.connect(firstMove_, [this] { onFirstMove(); });
-    Entity* const pirate = nearestPirate();
+    const std::vector<Entity*> wave = pirates();
+    Entity* const pirate = EntityGuide::nearest(wave);
+    for (Entity* const one : wave) one->display().getInfoHud().show();  // nobody else says who they are
     const bool teachesKeys = killCount_ == 0 && !Device::current().touch;
     if (pirate) {
       guide_.toEntity(*pirate, teachesKeys ? "tutorialarrow.usemouse.text" : "");
-      if (killCount_ == 0) pirate->display().getInfoHud().show();
     } else {
       const bool canFly = movedShip_ || UITutorial::get().hasFlown;
       guide_.hint(teachesKeys && !canFly && wave_ != Wave::fought ? "tutorialarrow.usekeyboard.text" : "");
@@ -93,12 +94,12 @@ class StartSectorScript final : public ITutorialScript {
     Global::gpuUI->get<UIBombLauncher>().hideInfoForTutorial();
   }
 
-  static Entity* nearestPirate() {
-    std::vector<Entity*> pirates = Global::world->entities.getEntitylistByKind(EntityKind::npc);
-    std::erase_if(pirates, [](const Entity* one) {
+  static std::vector<Entity*> pirates() {
+    std::vector<Entity*> all = Global::world->entities.getEntitylistByKind(EntityKind::npc);
+    std::erase_if(all, [](const Entity* one) {
       return one->getValue("quest_owner").number() != Global::server->uid();
     });
-    return EntityGuide::nearest(pirates);
+    return all;
   }
 
   void markWheels(bool marked) {
@@ -118,7 +119,7 @@ class StartSectorScript final : public ITutorialScript {
   void onKill() {
     if (++killCount_ == 1) AmplitudeTracker::sendTutorialStep(3);
     const Player* const ship = Global::getPlayer();
-    if (!ship || !nearestPirate() || !std::exchange(showBombArrow_, false)) return;
+    if (!ship || pirates().empty() || !std::exchange(showBombArrow_, false)) return;
     if (ammoOf(ship->weapons.getSlot(kFirstBombSlot)) == kFirstBombs) reminders_.remindOfBomb();
   }
 
