@@ -6,21 +6,16 @@
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/message_list.h"
 #include "game/space/hud/shared/hud_widgets.h"
-#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 constexpr float kTickerWidth = 360, kTickerTextWidth = 304, kTickerTextSize = 20, kTickerMargin = 9;
-constexpr float kTickerTouchHeight = 92;  // the least that a finger can hit
 constexpr int kTickerLines[] = {1, 3, 10};
 constexpr int kLastStep = int(std::size(kTickerLines));
 
 float tickerHeight(int step) {
-  const float lines = UIChatMessageClassic::lineHeight * float(kTickerLines[step - 1]) + 2 * kTickerMargin;
-  // On touch screens the first step is as high as three lines already.
-  if (!Device::current().touch || step == kLastStep) return lines;
-  return kTickerTouchHeight + lines - UIChatMessageClassic::lineHeight - 2 * kTickerMargin;
+  return UIChatMessageClassic::lineHeight * float(kTickerLines[step - 1]) + 2 * kTickerMargin;
 }
 
 }  // namespace
@@ -31,7 +26,9 @@ UIChatTopDisplay::UIChatTopDisplay(std::function<void()> pressed)
   list_->touchable = false;
   ui->part("infooverlay")->touchable = false;
   const auto pull = ui->button("button/open_button"), fold = ui->button("button/close_button");
-  for (const auto& arrow : {pull, fold}) widenForFingers(*arrow, {0.85f, 0.88f});  // within the ticker
+  // One line is lower than a fingertip, which reaches beyond it; both arrows lie in its right end.
+  widenForFingers(*this, {});
+  for (const auto& arrow : {pull, fold}) widenForFingers(*arrow, {0.85f, 0.1f});
   button(pull, [this] { setPosition(step_ + 1); });
   button(fold, [this] { close(); });
   onPress(scope_, *this, std::move(pressed));  // beside the arrows

@@ -19,6 +19,7 @@ constexpr Point kAboveShip{0, -172}, kAboveFight{0, -215};
 constexpr float kScaleInFight = 0.8f;
 constexpr float kReadableBanner = 0.66f;  // the least scale at which its words can be read on a phone
 constexpr float kShareOfLayout = 0.85f;   // of the scale that the layout has on this screen
+constexpr Point kShipPlace{200, 130};     // with what flies around it, in the middle of the screen
 constexpr float kBandFades = 40;          // at its ends nothing is seen of a banner
 constexpr double kGlide = 12;             // share of its way in a second, for a banner that gives way
 
@@ -122,8 +123,12 @@ void Announcements::makeRoom(double seconds) {
   const float least = kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
   showing_->setScale(std::max(std::min(least, showing_->scaleX),
                               showing_->scaleX * std::min(1.f, row.width / wanted.width)));
-  const auto wayOf = [&, menus = room.menus()](const Rect& area) {
-    return room.find(area, *showing_, menus) - Point{area.x, area.y};
+  const Point screen{float(Global::resizer->getWidth()), float(Global::resizer->getHeight())};
+  const Point ship = kShipPlace * Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
+  std::vector<Rect> watched = room.menus();
+  watched.insert(watched.begin(), {(screen.x - ship.x) / 2, (screen.y - ship.y) / 2, ship.x, ship.y});
+  const auto wayOf = [&](const Rect& area) {
+    return room.find(area, *showing_, watched) - Point{area.x, area.y};
   };
   const Rect whole = areaOf(withEmblem(ui, words));
   Point way = wayOf(whole);
