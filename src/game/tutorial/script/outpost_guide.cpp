@@ -63,7 +63,9 @@ void OutpostGuide::conquer() {
     return guide_.toEntity(outpost, far ? "tutorialarrow.build_outpost.text" : "");
   }
   outpost.getMenu().hideHelp();
-  if (!held) return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
+  if (!held)
+    return guide_.toEntity(outpost,
+                           outpost.hasFullShield() ? "tutorialarrow.destroy_pirate_outpost.text" : "");
   SettingsController& settings = *Global::settingController;
   if (settings.getData("general_show_defend_outpost")) {
     UITutorial::get().showInfo("defend_outpost2");
