@@ -141,13 +141,6 @@ struct UITutorial::Routing {
     return true;
   }
 
-  /// A pause or a lost line is no reason to explain again what the player was doing.
-  bool resume() {
-    if (request.infoOnly || std::exchange(tutorial.interruptedGoal_, {}) != request.key) return false;
-    tutorial.startScript(request.key);
-    return true;
-  }
-
   bool playIntro() {
     const std::string talk = request.key + "_intro";
     if (!headsForSpace() || request.infoOnly || request.context || request.force) return false;
@@ -197,10 +190,10 @@ struct UITutorial::Routing {
 
 void UITutorial::show(std::string key, bool infoOnly, bool context, bool force, Callback ok) {
   static constexpr bool (Routing::*kRules[])() = {
-      &Routing::refuseEmptyKey,  &Routing::waitForClient,  &Routing::waitForWindows, &Routing::closeChat,
-      &Routing::tellStory,       &Routing::skipIfUnderWay, &Routing::resume,         &Routing::playIntro,
-      &Routing::endStory,        &Routing::refuseUnforced, &Routing::startAtOnce,    &Routing::delay,
-      &Routing::explainLastStep, &Routing::openScreen,
+      &Routing::refuseEmptyKey, &Routing::waitForClient,  &Routing::waitForWindows, &Routing::closeChat,
+      &Routing::tellStory,      &Routing::skipIfUnderWay, &Routing::playIntro,      &Routing::endStory,
+      &Routing::refuseUnforced, &Routing::startAtOnce,    &Routing::delay,          &Routing::explainLastStep,
+      &Routing::openScreen,
   };
   if (key == "galaxymap") AmplitudeTracker::sendTutorialStep(26);
   const bool repeat = std::exchange(previousKey, key) == key;

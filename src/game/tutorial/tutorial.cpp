@@ -47,10 +47,6 @@ UITutorialScreen& screen() { return Global::gpuUI->get<UITutorialScreen>(); }
 UITutorial::UITutorial(BasePlayer& player) : player_(player) {
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     invincible_ = false;  // the server ends it with the login
-    if (!Global::gamestate->comesBack())
-      interruptedGoal_.clear();
-    else if (hasRunningScript())
-      interruptedGoal_ = currentKey;
     reset();
   });
   // With new information the current goal is shown anew.

@@ -77,7 +77,6 @@ class UITutorial {
   std::vector<std::unique_ptr<ITutorialScript>> ended_;  // kept for a frame: one may have ended itself
   std::optional<Request> showData_;                      // the screen that was put off
   std::optional<Request> shownGoal_;                     // the open screen, if its OK starts a script
-  std::string interruptedGoal_;  // its script ran when the game was paused or the line was lost
   bool invincible_ = false;
   TutorialUIArrowGpu flightHint_;
   std::vector<CallbackPtr<>> afterTalk_;
