@@ -24,7 +24,6 @@ namespace {
 constexpr double ANIMATION_SPEED = 0.6, kBubbleSeconds = 0.35 * ANIMATION_SPEED;
 constexpr double kBubbleDelay = 0.8 * ANIMATION_SPEED, kSwitchDelay = 0.35;
 constexpr double kFade = 0.2;
-constexpr Duration kSameTalk = 5s;   // the longest pause within what one speaker says
 constexpr double kLongestEmpty = 1;  // a slow line must not hold back what the speaker says
 constexpr float kTilt = 15 * std::numbers::pi_v<float> / 180;
 constexpr float kLoweredBubble = -180;
@@ -78,24 +77,13 @@ void UINpcStoryTalk::startTalk(std::string_view id, Callback complete, int tapBl
     if (complete) complete();
     return;
   }
-  std::vector<TalkLine> lines = linesOfTalk(id);
-  stayInPlace(lines);
-  play(std::move(lines), std::move(complete), Taps::afterFirstBubble, "UI_TALKER_LEFT");
+  play(linesOfTalk(id), std::move(complete), Taps::afterFirstBubble, "UI_TALKER_LEFT");
   clickBlock_ = tapBlock > 0;
   if (!clickBlock_) return;
   Global::engine->motion.after(whileOpen_, tapBlock / 1000.0, [this] {
     clickBlock_ = false;
     takeTaps();
   });
-}
-
-/// Whoever goes on talking doesn't change sides meanwhile.
-void UINpcStoryTalk::stayInPlace(std::vector<TalkLine>& lines) const {
-  if (currentTalk.empty() || Global::engine->clock.now() > endedAt_ + kSameTalk) return;
-  const TalkLine &last = currentTalk.back(), &first = lines.front();
-  if (last.speaker != first.speaker || last.position == first.position) return;
-  for (TalkLine& line : lines)
-    line.position = line.position == TalkLine::left ? TalkLine::right : TalkLine::left;
 }
 
 void UINpcStoryTalk::play(std::vector<TalkLine> lines, Callback complete, Taps taps,
@@ -128,7 +116,6 @@ void UINpcStoryTalk::place() {
 }
 
 void UINpcStoryTalk::closed() {
-  endedAt_ = Global::engine->clock.now();
   speaker_.reset();
   bubble_.reset();
   completeCallback = nullptr;

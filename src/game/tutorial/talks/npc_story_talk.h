@@ -39,7 +39,6 @@ class UINpcStoryTalk : public UIWindow {
 
  private:
   void place() override;
-  void stayInPlace(std::vector<TalkLine>& lines) const;
   void tap();
   void takeTaps();
   void showSpeaker();
@@ -48,8 +47,7 @@ class UINpcStoryTalk : public UIWindow {
   const TalkLine& line() const { return currentTalk[next_ - 1]; }
   bool isRight() const { return line().position == TalkLine::right; }
 
-  std::vector<TalkLine> currentTalk;  // the last one, once it is over
-  Duration endedAt_{0};
+  std::vector<TalkLine> currentTalk;
   size_t next_ = 0;
   std::string leftDisplayType;
   Callback completeCallback;
