@@ -12,6 +12,7 @@
 #include "game/progress/missions/mission_controller.h"
 #include "game/social/alerts/faction_alert_controller.h"
 #include "game/space/outposts/outpost_model.h"
+#include "game/space/ships/player.h"
 #include "game/space/travel/entry.h"
 #include "game/space/world/sector_controller.h"
 #include "game/station/frame/station_data.h"
@@ -108,13 +109,15 @@ bool canBeMined(const Sector& sector) {
          (sector.isClaimedByPlayerFaction() && !sector.getOutpost()->isUnderConstruction());
 }
 
-/// None of the sector's ore is in the station, on the way there or being refined.
+/// None of the sector's ore is on board, in the station, on the way there or being refined.
 bool lacksOreOf(const Sector& sector) {
   const BasePlayer& player = *Global::basePlayer;
+  const Player* const ship = Global::getPlayer();
   const StationData& station = player.part<StationData>();
   const MaterialTransfers& transfers = player.part<MaterialTransfers>();
   return std::ranges::none_of(sector.getTransferableMaterials(), [&](int ore) {
-    return station.getInventory().getItem(ore).amount > 0 || transfers.getArrived().contains(ore) ||
+    return (ship && ship->cargo.getCargoItem(ore)) || station.getInventory().getItem(ore).amount > 0 ||
+           transfers.getArrived().contains(ore) ||
            std::ranges::count(transfers.getRunningSlots(), ore, &MaterialTransferSlot::getItemTypeId) ||
            std::ranges::count(station.getRefinementSlots(), ore, &RefinementSlot::sourceItemTypeId);
   });
