@@ -46,6 +46,12 @@ bool isBackWithOutpost(Game& game, Player& player) {
   return false;
 }
 
+/// Who flies elsewhere has no mind to play a match. The mission tells how it is done, and a lesson that stays
+/// open would keep the faction's alerts away for as long.
+bool wantsNoMatch(Game& game, const Player& player) {
+  return game.world.shipOf(player) && player.sector != &game.world.home(player);
+}
+
 bool hasConqueredInGroup(Game& game, Player& player) {
   return groupOf(game, player) && holdsOutpostHere(player);
 }
@@ -70,7 +76,9 @@ constexpr Condition kConditions[] = {
     {"tutorial_destroy_pirateoutpost",
      [](Game&, Player& p) { return hasCollectedMission(p, "defend_outpost") || holdsOutpostHere(p); }},
     {"tutorial_pvp_tutorial",
-     [](Game& game, Player& p) { return groupOf(game, p) && groupOf(game, p)->isMatch(); }},
+     [](Game& game, Player& p) {
+       return (groupOf(game, p) && groupOf(game, p)->isMatch()) || wantsNoMatch(game, p);
+     }},
 };
 
 struct Supply {
