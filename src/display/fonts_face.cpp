@@ -14,6 +14,8 @@ namespace quennary {
 namespace {
 
 constexpr FT_Pos kLargest = 1024 * 64;  // a glyph that would be larger is none
+/// Lightly hinted: lines meet the pixel rows, widths stay as they were designed.
+constexpr FT_Int32 kHinted = FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP;
 
 std::shared_ptr<FT_LibraryRec_> library() {
   static std::weak_ptr<FT_LibraryRec_> shared;
@@ -31,6 +33,14 @@ std::string table(FT_Face face, FT_ULong tag) {
   std::string bytes(size, '\0');
   const bool failed = FT_Load_Sfnt_Table(face, tag, 0, reinterpret_cast<FT_Byte*>(bytes.data()), &size) != 0;
   return failed ? std::string() : bytes;
+}
+
+/// At some sizes hinting raises the round capitals of some faces a pixel above the straight ones.
+bool hintsCapitalsEvenly(FT_Face face) {
+  const auto top = [face](FT_ULong letter) {
+    return FT_Load_Char(face, letter, kHinted) ? 0 : face->glyph->metrics.horiBearingY;
+  };
+  return top('B') == top('H');
 }
 
 uint32_t nextId() {
@@ -87,9 +97,11 @@ bool Face::draw(uint32_t glyph, GlyphStyle style, int phase, GlyphPicture& pictu
   if (quarters_ != style.quarters) {
     if (FT_Set_Char_Size(face, 0, FT_F26Dot6(style.quarters) * 16, 72, 72)) return false;
     quarters_ = style.quarters;
+    // FreeType keeps this field for its callers.
+    face->size->generic.data = hintsCapitalsEvenly(face) ? nullptr : face;
   }
-  // Lightly hinted: lines meet the pixel rows, widths stay as they were designed.
-  if (FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return false;
+  const bool hinted = !face->size->generic.data;
+  if (FT_Load_Glyph(face, glyph, hinted ? kHinted : FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return false;
   if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return false;
   FT_Outline& outline = face->glyph->outline;
   if (style.bolder) {

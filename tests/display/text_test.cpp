@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+
 #include "base/log.h"
 #include "base/utf8.h"
 #include "display/fonts_built_in.h"
@@ -157,6 +161,20 @@ TEST(Fonts, TakeFacesInOrderAndSurviveBrokenOnes) {
   EXPECT_EQ(field.textWidth(), bold) << "texts that are there must take the new face";
   fonts.clear("test");
   EXPECT_EQ(field.textWidth(), before);
+}
+
+TEST(Fonts, DrawCapitalsOfOneHeight) {
+  std::ostringstream bytes;
+  bytes << std::ifstream("content/fonts/Exo2-Bold.ttf", std::ios::binary).rdbuf();
+  Face face(std::make_shared<const std::string>(bytes.str()), 0);
+  // The highest row that is more than a shade.
+  const auto top = [&face](char32_t letter, int pixels) {
+    GlyphPicture picture;
+    EXPECT_TRUE(face.draw(face.glyph(letter), {.quarters = uint16_t(pixels * 4)}, 0, picture));
+    const auto row = std::ranges::find_if(picture.coverage, [](uint8_t part) { return part > 127; });
+    return picture.top - int(row - picture.coverage.begin()) / std::max(picture.width, 1);
+  };
+  for (const int pixels : {18, 23, 24, 29, 30}) EXPECT_EQ(top('B', pixels), top('H', pixels)) << pixels;
 }
 
 class DrawnText : public testing::Test {
