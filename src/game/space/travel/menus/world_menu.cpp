@@ -82,6 +82,9 @@ void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity,
   if (const Player* const ship = Global::getPlayer()) avoid.push_back(hullOnScreen(*ship));
   avoid.push_back(onScreen(plate).grown(kGapToPlate));
   if (aside) avoid.push_back(hullOnScreen(entity));
+  // The mouse aims at rocks, and would press the menu instead.
+  for (const Entity* const rock : Global::world->entities.getEntitylistByKind(EntityKind::asteroid))
+    if (rock->isInView()) avoid.push_back(hullOnScreen(*rock));
   const Point free = Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, holder, avoid);
   const Point place = camera.projectToWorld(free);
   holder.moveTo(place.x, place.y);
