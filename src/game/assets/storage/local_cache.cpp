@@ -114,6 +114,12 @@ void LocalCache::storeAccountValue(std::string_view key, const Value& value) {
   save(ofServer());
 }
 
+bool LocalCache::isFirstTime(std::string_view key) {
+  if (getAccountValue(key).flag()) return false;
+  storeAccountValue(key, true);
+  return true;
+}
+
 LocalCache::AccountData LocalCache::getAccountData() const {
   return {getServerValue("username").text(), getServerValue("pass").text(), getServerValue("isfb").flag()};
 }

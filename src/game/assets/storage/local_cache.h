@@ -39,6 +39,8 @@ class LocalCache {
   /// The same for one of the server's players; `account` says who that is.
   Value getAccountValue(std::string_view key) const;
   void storeAccountValue(std::string_view key, const Value& value);
+  /// For what is explained to each player only once: true when it is asked for the first time.
+  bool isFirstTime(std::string_view key);
   int64_t account = 0;  ///< the player's core id; 0 while nobody is known
 
   struct AccountData {

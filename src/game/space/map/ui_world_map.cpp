@@ -238,8 +238,7 @@ bool UIWorldMap::warnOfEmptySector(const Sector& sector) {
   if (opening_.mode != MapOpening::Mode::jump || sector.isHome() || Global::basePlayer->isInTutorial())
     return false;
   if (playerCounts_[sector.getName()]["playercount"].number(1) > 0) return false;
-  if (Global::cache->getAccountValue(kWarning).flag()) return false;
-  Global::cache->storeAccountValue(kWarning, true);
+  if (!Global::cache->isFirstTime(kWarning)) return false;
   UITutorial::get().show(kWarning, true, true, false, [self = weak_from_this(), name = sector.getName()] {
     const auto map = std::static_pointer_cast<UIWorldMap>(self.lock());
     if (map && map->onStage() && !map->leaving_) map->pick(map->cellOf(name)->sector());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controls/press.h"
+#include "game/assets/storage/local_cache.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
@@ -87,7 +88,7 @@ void EntityGuide::toEntity(Entity& entity, std::string_view hintKey) {
   if (entity.getId() != pointedId_) removeEdgeArrow();
   pointedId_ = entity.getId();
   ship->part<ArrowsGpuManager>().addEntity(entity);
-  if (ship->onAutopilot && !hintKey.empty()) hintKey = kOnAutopilot;
+  if (ship->onAutopilot && hintKey == kFollowArrow) hintKey = kOnAutopilot;
   hint(Announcements::get().hasBanner() ? "" : hintKey);  // it often says the same
   keepHintClearOf(entity);
 }
@@ -169,6 +170,7 @@ void EntityGuide::keepHintClearOf(const Entity& entity) {
 }
 
 void EntityGuide::hint(std::string_view key) {
+  if (key == kOnAutopilot && key != hintKey_ && !Global::cache->isFirstTime("told_of_autopilot")) key = {};
   if (key != hintKey_) infoArrow_.hide();
   hintTicks_ = key == hintKey_ ? hintTicks_ + 1 : 0;
   hintKey_ = key;

@@ -80,8 +80,7 @@ bool UIBuildSlots::arm(LauncherSlot&) {
 void UIBuildSlots::display() {
   SlotBar::display();
   if (!hasAmmo() || !Global::getPlayer() || Global::world->sector.getCurrent()->isHome()) return;
-  if (Global::cache->getAccountValue(kIntroduced).flag()) return;
-  Global::cache->storeAccountValue(kIntroduced, true);
+  if (!Global::cache->isFirstTime(kIntroduced)) return;
   introduction_.showInDisplay(kHowToBuild, *getSlot(kTurrets[1].first), int(kArrowTip.x), int(kArrowTip.y),
                               TutorialUIArrowGpu::RIGHT_DOWN);
   Global::engine->clock.after(introducing_, kIntroduction, [this] { introduction_.hide(); });
