@@ -77,7 +77,10 @@ UIStarterKit::UIStarterKit() : BundleWindow("starter-kit", "UI_STARTERKIT") {
 void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastChance) {
   delay_.reset();
   Global::engine->clock.after(delay_, delay, [this, kit, lastChance] {
-    Announcements::get().openAtLeisure(delay_, [this, kit, lastChance] { show(kit, lastChance); });
+    Announcements::get().openAtLeisure(delay_, [this, kit, lastChance] {
+      // The HUD sells it too.
+      if (Global::basePlayer->getValue(kit + "_bought").number() != 1) show(kit, lastChance);
+    });
   });
 }
 
