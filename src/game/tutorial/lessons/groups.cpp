@@ -189,15 +189,11 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
 
 /// Leads to founding a match: by the head of the group offers to the list of groups, and on from there. Open
 /// matches are never on the job board; whoever opens the search by the board's own button is led on in it.
+/// The server ends the lesson for pilots who fly elsewhere.
 class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
   void tick() override {
-    const bool alone = EntityGuide::flyingShip() && !hasGroup();
-    const bool atHome = alone && Global::world->sector.getCurrent()->isHome();
-    if (alone && !atHome)
-      guide_.toGate(EntityGuide::homeSector());
-    else
-      guide_.clear();
-    const bool leads = atHome && !awaitsGroup();
+    const bool leads = EntityGuide::flyingShip() && !hasGroup() && !awaitsGroup() &&
+                       Global::world->sector.getCurrent()->isHome();
     const DisplayObjectPtr head = leads && !EntityGuide::isHudCovered() ? offerHead() : nullptr;
     pointAtControl(headArrow_, kFound, head);
     if (!leads) return hideWindowArrows();
