@@ -135,15 +135,13 @@ void FactoryProductViewScreenUI::showProduct() {
       showInfoPage(*this, type);
     });
   const bool upgradable = hasInfoPage(type) || type.sub2Category == "repair";
-  const bool hasStars = upgradable && !UpgradeStatus(type.id, player, stationData).row().empty();
-  if (hasStars)
+  if (upgradable && !UpgradeStatus(type.id, player, stationData).row().empty())
     product_->add(make<ShipStars>(type.mainCategory == "ship"))->setData(type.id, player, stationData);
   product_->add(cardFact("production_amount.name", countText(product.amount())));
   product_->add(cardFact("station.duration.text", Utils::timeToCountDown(product.productionTime() * 1000)));
   compareWithFitted(type);
-  if (hasStars)
-    product_->add(theme::label(Global::_ln("fastproduction.level_cost_info.text"),
-                               theme::text(18, theme::kQuiet, Align::centre), kInside));
+  product_->add(theme::label(Global::_ln("fastproduction.level_cost_info.text"),
+                             theme::text(18, theme::kQuiet, Align::centre), kInside));
 }
 
 /// A new weapon may do less than the upgraded one that it would replace.

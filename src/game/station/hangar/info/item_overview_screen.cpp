@@ -55,9 +55,8 @@ class ItemOverviewItemRenderer : public InfoPage {
     mastery->body->add(make<PowerLine>(mastery->bodyWidth))
         ->setValue(level, model.getMaxUpgradeLevel(upgraded));
     mastery->body->add(highestLevelLegend());
-    if (stars->visible)
-      mastery->body->add(theme::label(Global::_ln("starlevel_cap.text"), theme::text(20, theme::kQuiet),
-                                      mastery->bodyWidth));
+    mastery->body->add(
+        theme::label(Global::_ln("starlevel_cap.text"), theme::text(20, theme::kQuiet), mastery->bodyWidth));
   }
 };
 
