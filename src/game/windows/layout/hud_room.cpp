@@ -122,6 +122,8 @@ void HudRoom::add(const DisplayObjectPtr& object, Kind kind) {
     return !alive || alive == object;
   });
   takers_.push_back({object, kind});
+  own_.clear();
+  for (const Taker& taker : takers_) own_.insert(taker.object.lock().get());
   knownUntil_ = {};
 }
 
@@ -198,11 +200,9 @@ std::vector<Rect> HudRoom::piecesOf(const DisplayObject& object) {
 }
 
 std::vector<Rect> HudRoom::ownPieces(const DisplayObject& object) const {
-  std::vector<const DisplayObject*> takers;
-  for (const Taker& taker : takers_) takers.push_back(taker.object.lock().get());
   std::vector<Rect> pieces;
   collectPieces(
-      object, [&](const DisplayObject& part) { return std::ranges::count(takers, &part) > 0; }, pieces);
+      object, [this](const DisplayObject& part) { return own_.contains(&part); }, pieces);
   return pieces;
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <unordered_set>
 #include <vector>
 
 #include "base/signal.h"
@@ -112,7 +113,8 @@ class HudRoom {
   std::array<std::weak_ptr<DisplayObject>, size_t(HudLine::count)> column_;
   std::vector<Pair> pairs_;
   std::vector<Taker> takers_;
-  std::vector<Taken> taken_;  // as seen a moment ago
+  std::unordered_set<const DisplayObject*> own_;  // their objects, whose memory they keep from being reused
+  std::vector<Taken> taken_;                      // as seen a moment ago
   Duration knownUntil_{0};
   std::weak_ptr<DisplayObject> banner_;
   Scope scope_;
