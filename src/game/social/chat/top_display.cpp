@@ -6,11 +6,13 @@
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/message_list.h"
 #include "game/space/hud/shared/hud_widgets.h"
+#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 constexpr float kTickerWidth = 360, kTickerTextWidth = 304, kTickerTextSize = 20, kTickerMargin = 9;
+constexpr float kTickerTouchHeight = 92;  // the least that a finger can hit
 constexpr int kTickerLines[] = {1, 3, 10};
 constexpr int kLastStep = int(std::size(kTickerLines));
 
@@ -37,7 +39,10 @@ UIChatTopDisplay::UIChatTopDisplay(std::function<void()> pressed)
   update();
 }
 
-Rect UIChatTopDisplay::localBounds() const { return {0, 0, kTickerWidth, tickerHeight(step_)}; }
+Rect UIChatTopDisplay::localBounds() const {
+  const float least = Device::current().touch ? kTickerTouchHeight : 0;
+  return {0, 0, kTickerWidth, std::max(least, tickerHeight(step_))};
+}
 
 void UIChatTopDisplay::setPosition(int step) {
   step = std::clamp(step, 1, kLastStep);

@@ -17,7 +17,7 @@ class UIChatTopDisplay final : public UIElementGpu {
   /// Back to one line.
   void close() { setPosition(1); }
   void setPosition(int step);
-  /// What hangs into the screen; the rest lies above.
+  /// What can be pressed: the strip that hangs into the screen, and on touch screens a little more.
   Rect localBounds() const override;
 
  private:

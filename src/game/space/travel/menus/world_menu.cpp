@@ -3,6 +3,7 @@
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
+#include "game/social/chat/ui_chat_main.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
@@ -80,6 +81,8 @@ void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity,
   const Rect plate = entity.display().getInfoHud().container->areaIn(*holder.parent());
   std::vector<Rect> avoid;
   if (const Player* const ship = Global::getPlayer()) avoid.push_back(hullOnScreen(*ship));
+  // Fingers press it a little below its strip too.
+  if (const UIChatMain* const chat = UIChatMain::current()) avoid.push_back(chat->boundsIn(nullptr));
   avoid.push_back(onScreen(plate).grown(kGapToPlate));
   if (aside) avoid.push_back(hullOnScreen(entity));
   // The mouse aims at rocks, and would press the menu instead.
