@@ -55,16 +55,16 @@ UIDailyLogin::UIDailyLogin()
                 .offer = true}) {
   Global::dispatcher->addEventListener(scope_, LoginBonusEvent::SHOW, [this](const LoginBonusEvent& bonus) {
     waiting_ = bonus.award;
-    showWhenQuiet();
+    showAtLeisure();
   });
   // The end of a login forgets the windows that wait, but this one is still due when the player comes back.
-  Global::gamestate->changed.connect(scope_, [this] { showWhenQuiet(); });
+  Global::gamestate->changed.connect(scope_, [this] { showAtLeisure(); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     if (!Global::gamestate->comesBack()) waiting_ = {};
   });
 }
 
-void UIDailyLogin::showWhenQuiet() {
+void UIDailyLogin::showAtLeisure() {
   queue_.reset();
   if (!waiting_.isNone())
     Announcements::get().openAtLeisure(queue_, [this] { show(std::exchange(waiting_, {})); });

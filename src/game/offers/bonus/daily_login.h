@@ -17,7 +17,7 @@ class UIDailyLogin final : public UIWindow {
   void closed() override;
   void dismissed() override;
   void revealToday();
-  void showWhenQuiet();
+  void showAtLeisure();
   int today() const { return award_["reward_day"].number(); }
 
   Value award_, waiting_;  // the second is not shown yet

@@ -28,8 +28,8 @@ class UIStarterKit final : public BundleWindow {
   UIStarterKit();
   /// The first last chance starts five minutes, during which the HUD goes on advertising the kit.
   void show(std::string_view kit, bool lastChance = false);
-  /// The same at the next quiet moment after that time, unless the kit is bought by then, or the login or
-  /// another such wait comes first.
+  /// The same once the player is at leisure after that time, unless the kit is bought by then, or the login
+  /// ends or another call comes first.
   void showAfter(Duration delay, const std::string& kit, bool lastChance);
   void close() override;
 

@@ -75,7 +75,6 @@ DiscountAnnouncer::DiscountAnnouncer() {
     Announcements::get().openAtLeisure(waiting_,
                                        [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
   });
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { waiting_.reset(); });
 }
 
 }  // namespace quennary

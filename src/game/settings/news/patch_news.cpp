@@ -4,10 +4,8 @@
 
 #include <algorithm>
 
-#include "display/engine.h"
 #include "game/assets/language/localization.h"
 #include "game/assets/pictures/pictures.h"
-#include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"

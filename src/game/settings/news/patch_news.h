@@ -7,7 +7,7 @@
 namespace quennary {
 
 /// The news that the server hands out at the login, one message on each page, in the player's language or
-/// else in English. They open by themselves at the first quiet moment, after the daily bonus.
+/// else in English. They open by themselves when the player is at leisure, after the daily bonus.
 class UIPatchNews final : public UIWindow {
  public:
   UIPatchNews();

@@ -124,11 +124,11 @@ void MissionCelebration::chooseArt(UIWindow::Options& options) {
   options.atlas = "mission_complete_dynamic";
 }
 
-void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission, bool tellTasks) {
+void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission) {
   const std::string story = Global::_ln("story." + mission.getStoryName() + ".title"),
                     title = Global::_ln("mission." + mission.getName() + ".title");
   ui.text("story")->setText(story == title ? title : labelled(story, title));
-  if (tellTasks)
+  if (!mission.wasOpened())
     ui.text("label")->setText(Global::_ln("mission.complete.text") + "\n" +
                               labelled(Global::_ln("player.notification.taskCompleted"), tasksOf(mission)));
   ui.text("sharelabel")

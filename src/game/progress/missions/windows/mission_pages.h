@@ -23,8 +23,8 @@ struct MissionBriefing {
 /// A complete mission: its giver congratulates, and the rewards pop up.
 struct MissionCelebration {
   static void chooseArt(UIWindow::Options& options);
-  /// With `tellTasks` it also says what had to be done, for who never read it.
-  static void fill(Scope& scope, ClipSprite& ui, const Mission& mission, bool tellTasks = false);
+  /// Who has never opened the mission may have done its tasks by chance, and is told what they were.
+  static void fill(Scope& scope, ClipSprite& ui, const Mission& mission);
   /// Asks the server for the reward. In space it leaves the art and flies to the HUD.
   static void collect(ClipSprite& ui, const Mission& mission);
 };

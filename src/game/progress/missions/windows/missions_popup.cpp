@@ -10,8 +10,7 @@
 namespace quennary {
 
 MissionsPopup::MissionsPopup(MissionPtr shown)
-    : mission(std::move(shown)), celebrates_(mission->isComplete()), isNew_(!mission->wasOpened()) {
-  mission->markViewed();
+    : mission(std::move(shown)), celebrates_(mission->isComplete()) {
   options.frame = Frame::none;
   options.blackout = 0.7f;
   if (celebrates_)
@@ -22,7 +21,7 @@ MissionsPopup::MissionsPopup(MissionPtr shown)
 
 void MissionsPopup::initPopup() {
   if (celebrates_) {
-    MissionCelebration::fill(whileOpen_, *ui, *mission, isNew_);
+    MissionCelebration::fill(whileOpen_, *ui, *mission);
     mainButton("sharebtn", [this] { close(); });
   } else {
     MissionBriefing::fill(whileOpen_, *ui, mission, ServerRequest::Dialog::alert);
@@ -32,6 +31,7 @@ void MissionsPopup::initPopup() {
         close();
       });
   }
+  mission->markViewed();
   Global::dispatcher->addEventListener(
       whileOpen_, MissionEvent::MISSION_COMPLETED, [this](const MissionEvent& event) {
         // The notice comes twice, and the second must not end the celebration that the first has led to.

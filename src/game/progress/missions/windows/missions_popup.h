@@ -19,7 +19,6 @@ class MissionsPopup final : public PopupBase {
 
   const MissionPtr mission;
   const bool celebrates_;
-  const bool isNew_;  // to the player, who may have done its tasks by chance
 };
 
 }  // namespace quennary

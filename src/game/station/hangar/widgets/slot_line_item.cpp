@@ -84,6 +84,7 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
 
   const Content content = findContent(slot, ship);
   showContent(content, ship, width);
+  if (slot.isEndless) add(make<AmmoItem>(std::nullopt, type_, 0), {.top = 3, .right = 3});
   const auto button = add(make<Button>(), {.left = 0, .top = 0, .right = 0, .bottom = 0});
   const auto shine = make<Quad>(1.f, 1.f, theme::kAccent, 0.12f);
   button->setSkin(Press::up, make<Quad>(1.f, 1.f, theme::kAccent, 0.f));
@@ -111,7 +112,6 @@ SlotLineItem::Content SlotLineItem::findContent(const ShipSlot& slot, const Hang
   } else if (device && primaryLine_) {
     content.ammo = {ship.getAmmoCount(device.getAmmoId()), ship.getAmmoCount(device.getPremiumAmmoId()),
                     ship.getAmmoCount(device.getPlatinAmmoId())};
-    content.isEndless = slot.isEndless;
   } else if (device) {
     content.quantity = AmmoItem::countText(slot.amount);
   }
@@ -134,7 +134,6 @@ void SlotLineItem::showContent(const Content& content, const HangarShipData& shi
   const auto picture = add(make<ItemPicture>(ItemPicture::SMALL, content.pictured),
                            {.across = timed ? 26 : taken / 2, .down = timed ? 11.f : -8.f});
   picture->setSize(std::min(width - taken - 4, 100.f), primaryLine_ ? 74 : timed ? 46 : 60);
-  if (content.isEndless) add(make<AmmoItem>(std::nullopt, type_, 0), {.top = 3, .right = 3});
   if (!content.quantity.empty())
     add(amountPlate("hangar_ui_quantity_back", content.quantity, 42), {.top = 3, .right = 3});
   if (timed) add(amountPlate("hangar_ui_slot_item_header", content.time, width - 6), {.top = 2, .across = 0});

@@ -49,10 +49,9 @@ class SlotLineItem : public LayoutGroup {
 
  private:
   struct Content {
-    int itemTypeId = 0;      ///< whose stars are shown; 0 for an empty slot
-    int pictured = 0;        ///< differs for the better repair kit
-    std::vector<int> ammo;   ///< by grade
-    bool isEndless = false;  ///< what the weapon fires
+    int itemTypeId = 0;     ///< whose stars are shown; 0 for an empty slot
+    int pictured = 0;       ///< differs for the better repair kit
+    std::vector<int> ammo;  ///< by grade
     std::string quantity, time;
   };
   Content findContent(const ShipSlot& slot, const HangarShipData& ship) const;
