@@ -12,7 +12,6 @@ namespace quennary {
 namespace {
 
 constexpr float kTickerWidth = 360, kTickerTextWidth = 304, kTickerTextSize = 20, kTickerMargin = 9;
-constexpr float kTickerTouchHeight = 92;  // the least that a finger can hit
 constexpr int kTickerLines[] = {1, 3, 10};
 constexpr int kLastStep = int(std::size(kTickerLines));
 
@@ -40,7 +39,7 @@ UIChatTopDisplay::UIChatTopDisplay(std::function<void()> pressed)
 }
 
 Rect UIChatTopDisplay::localBounds() const {
-  const float least = Device::current().touch ? kTickerTouchHeight : 0;
+  const float least = Device::current().touch ? kFingertipSide : 0;
   return {0, 0, kTickerWidth, std::max(least, tickerHeight(step_))};
 }
 

@@ -13,7 +13,6 @@
 namespace quennary {
 namespace {
 
-constexpr float kFingertip = 92;  // 44 points on a screen that is 375 high
 constexpr Rgb kSecondGrade = 0xFBCA48;
 
 }  // namespace
@@ -21,7 +20,7 @@ constexpr Rgb kSecondGrade = 0xFBCA48;
 void widenForFingers(Container& control, Point align) {
   if (!Device::current().touch) return;
   const Rect art = control.localBounds();
-  const Point more{std::max(0.f, kFingertip - art.width), std::max(0.f, kFingertip - art.height)};
+  const Point more{std::max(0.f, kFingertipSide - art.width), std::max(0.f, kFingertipSide - art.height)};
   const auto area = make<Quad>(art.width + more.x, art.height + more.y, kWhite, 0.f);
   area->moveTo(art.x - more.x * align.x, art.y - more.y * align.y);
   control.insert(area, 0);

@@ -9,7 +9,10 @@
 
 namespace quennary {
 
-/// On touch devices, gives a control an invisible area as large as a fingertip needs on the smallest phone.
+/// What a fingertip needs on the smallest phone: 44 points on a screen that is 375 high.
+inline constexpr float kFingertipSide = 92;
+
+/// On touch devices, gives a control an invisible area that a fingertip can hit.
 /// `align` says where the control lies in that area: {0.5, 0} lets it grow downwards and to both sides.
 void widenForFingers(Container& control, Point align = {0.5f, 0.5f});
 
