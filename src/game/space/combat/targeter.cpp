@@ -282,13 +282,15 @@ bool Targeter::targetNearest(Point screen, EntityKind kinds, const std::function
   int limit = Device::current().touch ? kFingerPick : kMousePick;
   Entity* best = nullptr;
   for (Entity* const entity : Global::world->entities.getEntitylistByKind(kinds)) {
-    int distance = int((entity->getScreenPosition() - screen).length());
-    // The own ship never stands before what it flies over.
-    if (entity->isPlayer() && distance < kOwnPick) distance = kOwnPick - 1;
+    const int distance = int((entity->getScreenPosition() - screen).length());
     if (distance >= limit || entity->presence().alpha == 0) continue;  // a click must not find what hides
     limit = distance;
     best = entity;
   }
+  // The own ship never stands before a box that it flies over.
+  if (best && best->isPlayer())
+    for (Entity* const box : Global::world->entities.getEntitylistByKind(EntityKind::dropBox))
+      if ((box->getScreenPosition() - screen).length() < kOwnPick) best = box;
   if (!best || !best->isInView()) {
     if (Entity* const context = entityOf(std::exchange(context_, -1))) context->deactivateContext();
     return false;
