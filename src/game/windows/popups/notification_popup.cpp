@@ -74,7 +74,8 @@ void NotificationPopup::comeOrGiveWay() {
   staying_.reset();
   const Duration now = Global::engine->clock.now();
   if (!shows_) {
-    if (now - shownSince_ < kReadTime)
+    seen_ += now - shownSince_;
+    if (seen_ < kReadTime)
       slide(-content->ownHeight(), kGiveWay);
     else
       leave(kGiveWay);

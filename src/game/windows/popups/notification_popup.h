@@ -27,6 +27,7 @@ class NotificationPopup final : public PopupBase {
   NotificationEvent notice_;
   bool shows_ = false;
   Duration shownSince_{0};
+  Duration seen_{0};  ///< in all, before something covered it
   Scope watching_, staying_, moving_;
 };
 
