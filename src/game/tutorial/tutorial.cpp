@@ -8,7 +8,6 @@
 #include "game/core/events.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/metrics_tracker.h"
@@ -30,7 +29,8 @@ namespace {
 constexpr char kFirstFight[] = "tutorial_first_fight";
 constexpr Duration kFlightPractice = 5s, kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s,
                    kAfterLessons = 1s;
-constexpr int kMostFlightPractices = 3, kReadAfterFight = 2500;  // milliseconds
+constexpr int kMostFlightPractices = 3, kPracticedFlight = 150;
+constexpr int kReadAfterFight = 2500;  // milliseconds
 
 /// At the top of the screen, or on the wheel of a touch screen.
 void hintAtFlying(TutorialUIArrowGpu& arrow) {
@@ -193,21 +193,25 @@ void UITutorial::openScreen(const Request& request) {
   if (request.key != kFirstFight) return showContextScreen(request);
   Global::gpuUI->get<UIFlyExplain>().show([this, request] {
     hasFlown = false;
-    if (Player* const ship = Global::getPlayer())
+    Player* const ship = Global::getPlayer();
+    if (ship)
       ship->moved.connect(screen_, [this] {
         hasFlown = true;
         flightHint_.hide();
       });
-    awaitFirstInput(request, kMostFlightPractices);
+    practiseFlying(request, ship ? ship->position : Vector2D{}, kMostFlightPractices);
   });
 }
 
-/// The player tries the controls before the next screen explains the guns.
-void UITutorial::awaitFirstInput(const Request& request, int ticksLeft) {
-  hintAtFlying(flightHint_);
-  Global::engine->clock.after(screen_, kFlightPractice, [this, request, ticksLeft] {
-    if (ticksLeft > 1 && Global::keyboard->idleTime() >= kFlightPractice)
-      awaitFirstInput(request, ticksLeft - 1);
+/// The next screen explains the guns. It waits until the ship has come some way from where it started, or
+/// it would cover a flight that has only just begun.
+void UITutorial::practiseFlying(const Request& request, Vector2D start, int ticksLeft) {
+  if (!hasFlown) hintAtFlying(flightHint_);
+  Global::engine->clock.after(screen_, kFlightPractice, [this, request, start, ticksLeft] {
+    const Player* const ship = Global::getPlayer();
+    const bool hasPractised = ship && ship->position.distanceTo(start) >= kPracticedFlight;
+    if (ticksLeft > 1 && !hasPractised)
+      practiseFlying(request, start, ticksLeft - 1);
     else
       showContextScreen(request);
   });

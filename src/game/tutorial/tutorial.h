@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/clock.h"
+#include "game/core/vector2d.h"
 #include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
@@ -64,7 +65,7 @@ class UITutorial {
   void openScreen(const Request& request);
   void showContextScreen(const Request& request);
   void showGoalScreen(const Request& request);
-  void awaitFirstInput(const Request& request, int ticksLeft);
+  void practiseFlying(const Request& request, Vector2D start, int ticksLeft);
   void replaceScreen();
   void confirm(const Request& request);
   void resumeAfterAccountWindows();
