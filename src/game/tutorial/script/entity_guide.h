@@ -40,7 +40,7 @@ class EntityGuide {
   static void openMapFor(const std::string& sector, std::string_view arrowText = kSelectHome);
 
   /// The arrow around the ship, and a hint unless its key is empty. Once that has been read, it leaves as
-  /// soon as it covers the entity or any ship, until the own ship is alone again.
+  /// soon as it covers the entity's middle or any ship, until the own ship is alone again.
   void toEntity(Entity& entity, std::string_view hintKey = kFollowArrow);
   /// To the gate, whose button then calls openMapFor() in place of its usual work. Only a goal that takes
   /// place in one sector may name it, since the map then offers no other.
