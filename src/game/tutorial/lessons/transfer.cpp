@@ -51,7 +51,9 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
       hideOtherShips(*ship);
       ship->part<Travel>().startWarpTo(outpost, false, {}, kMooring);
     }
-    if (EntityGuide::distanceTo(outpost) > kNear || ship->onAutopilot) return guide_.toEntity(outpost);
+    if (EntityGuide::distanceTo(outpost) > kNear || ship->onAutopilot)
+      return guide_.toEntity(
+          outpost, ship->onAutopilot ? "tutorialarrow.moors_at_outpost.text" : EntityGuide::kFollowArrow);
     guide_.clear();
     markMenu(outpost.getMenu());
   }
