@@ -20,6 +20,7 @@
 #include "game/windows/layout/hud_room.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "platform/device.h"
 #include "rules/outposts.h"
 
 namespace quennary {
@@ -76,8 +77,11 @@ void UIOutpostMenu::place(bool near) {
   // A button under the pointer is larger by its glow, which must not move the menu away from a press.
   const auto* const opener = dynamic_cast<const SimpleButtonGpu*>(shown.get());
   const DisplayObjectPtr ground = opener ? opener->upState() : currentDisplay_->part("bg");
-  if (near)
-    WorldMenu::placeOnScreen(*holder_, {ground->width(), ground->height()}, outpost_, isOpen_);
+  const Point size{ground->width(), ground->height()};
+  if (Device::current().touch && (near || outpost_.isInView()))
+    WorldMenu::placeBetweenSticks(*holder_, size, outpost_);
+  else if (near)
+    WorldMenu::placeOnScreen(*holder_, size, outpost_, isOpen_);
   else
     WorldMenu::scaleLikeHud(*holder_);
 }

@@ -22,7 +22,8 @@ class UIOutpostMenu final : public IGameUIDisplay {
   void hide() override;
   DisplayObjectPtr getDisplay() const override { return holder_; }
   Point getOffset() const override { return {100, 220}; }
-  /// Each frame, after the entity's display has placed it. While the ship is near it stays on the screen.
+  /// Each frame, after the entity's display has placed it. While the ship is near it stays on the screen, and
+  /// on touch screens always at the same place.
   void place(bool near);
 
   void enable();

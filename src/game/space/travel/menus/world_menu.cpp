@@ -16,7 +16,8 @@ namespace quennary {
 namespace {
 
 constexpr float kGapToHull = 12, kGapToPlate = 8;
-constexpr float kGroundOverlap = 7;  // of the ground's last piece with the lowest part
+constexpr float kRightOfSlots = 0.6f;  // of the screen's width
+constexpr float kGroundOverlap = 7;    // of the ground's last piece with the lowest part
 
 Rect onScreen(const Rect& world) {
   const Camera& camera = Global::world->camera;
@@ -28,6 +29,15 @@ Rect hullOnScreen(const Entity& entity) {
   const float reach = float(entity.height()) / 2;
   const Point middle = entity.position.toPoint();
   return onScreen({middle.x - reach, middle.y - reach, 2 * reach, 2 * reach}).grown(kGapToHull);
+}
+
+/// Moves something of the HUD's scale to the room that is free nearest to a place on the screen.
+void moveToRoom(DisplayObject& holder, Point size, Point wanted, const std::vector<Rect>& avoid) {
+  WorldMenu::scaleLikeHud(holder);
+  const Point shown = size * Global::resizer->scaleOf(SCALEGROUP_HUD);
+  const Point free = Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, holder, avoid);
+  const Point place = Global::world->camera.projectToWorld(free);
+  holder.moveTo(place.x, place.y);
 }
 
 }  // namespace
@@ -74,10 +84,6 @@ void WorldMenu::scaleLikeHud(DisplayObject& holder) {
 }
 
 void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity, bool aside) {
-  scaleLikeHud(holder);
-  const Camera& camera = Global::world->camera;
-  const Point wanted = camera.projectToScreen({holder.x, holder.y});
-  const Point shown = size * Global::resizer->scaleOf(SCALEGROUP_HUD);
   const Rect plate = entity.display().getInfoHud().container->areaIn(*holder.parent());
   std::vector<Rect> avoid;
   if (const Player* const ship = Global::getPlayer()) avoid.push_back(hullOnScreen(*ship));
@@ -88,9 +94,15 @@ void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity,
   // The mouse aims at rocks, and would press the menu instead.
   for (const Entity* const rock : Global::world->entities.getEntitylistByKind(EntityKind::asteroid))
     if (rock->isInView()) avoid.push_back(hullOnScreen(*rock));
-  const Point free = Global::gpuUI->room().find({wanted.x, wanted.y, shown.x, shown.y}, holder, avoid);
-  const Point place = camera.projectToWorld(free);
-  holder.moveTo(place.x, place.y);
+  moveToRoom(holder, size, Global::world->camera.projectToScreen({holder.x, holder.y}), avoid);
+}
+
+void WorldMenu::placeBetweenSticks(DisplayObject& holder, Point size, Entity& entity) {
+  const Point screen = Global::world->camera.screen();
+  const Rect plate = entity.display().getInfoHud().container->areaIn(*holder.parent());
+  std::vector<Rect> avoid;
+  if (entity.getCurrentShield() > 0) avoid.push_back(onScreen(plate).grown(kGapToPlate));
+  moveToRoom(holder, size, {screen.x * kRightOfSlots, screen.y}, avoid);
 }
 
 bool WorldMenu::unfold() {
