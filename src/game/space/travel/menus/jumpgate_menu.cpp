@@ -32,7 +32,8 @@ namespace {
 
 constexpr char kArt[] = "UI_JUMPGATE_HUD";
 constexpr Point kBesideGate{80, 80};
-constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms;
+constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms,
+                   kArrival = 8s;
 
 bool isClosedByTutorial() {
   const Achievements& goals = Achievements::get();
@@ -69,7 +70,10 @@ bool mayLockGate() {
 }  // namespace
 
 UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
-    : WorldMenu(gate, kArt, kBesideGate), gate_(gate), barWidth_(art_->part("timelock/bar")->width()) {
+    : WorldMenu(gate, kArt, kBesideGate),
+      gate_(gate),
+      barWidth_(art_->part("timelock/bar")->width()),
+      created_(Global::engine->clock.now()) {
   onPressed("btn1", "option1_label", [this] { use(); });
   onPressed("lockbtn", "lockbtn_label", [this] {
     if (isAwayWithGroup())
@@ -88,6 +92,9 @@ void UIJumpGateMenu::show() {
       Global::getPlayer()->notify("station.opens_later.text");
     return WorldMenu::hide();
   }
+  // A pupil who has just come out of the gate would take it for the next step.
+  const bool arrives = !isLeft_ && Global::engine->clock.now() - created_ < kArrival;
+  if (arrives && !isBlocked_ && isHidden() && Achievements::get().isCurrentGoalTutorial()) return;
   const Player* const ship = Global::getPlayer();
   const bool protectedInRaid =
       ship && !ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector();

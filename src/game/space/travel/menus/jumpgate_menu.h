@@ -31,6 +31,7 @@ class UIJumpGateMenu final : public WorldMenu {
 
   Jumpgate& gate_;
   const float barWidth_;  // when it is full
+  const Duration created_;
   int jumpPriceConfirmed_ = -1;
   bool isBlocked_ = false, isPlain_ = false;
   bool isLeft_ = false;  // the ship has been out of reach since its arrival, or since it was told why not
