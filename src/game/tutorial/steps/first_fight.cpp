@@ -45,7 +45,7 @@ class StartSectorScript final : public ITutorialScript {
   struct Wheel {
     const char* text;
     TutorialUIArrowGpu arrow = {};
-    bool held = false;
+    bool held = false, known = false;  // whoever has used it needs no words when the arrow comes back
   };
 
   void start() override {
@@ -53,9 +53,13 @@ class StartSectorScript final : public ITutorialScript {
     bombs.hideForTutorial();
     bombs.on(scope_, "bombfired", [&bombs](Event&) { bombs.hideInfoForTutorial(); });
     for (UIBaseBooster* bar : boosterBars()) bar->hideForTutorial();
+    wheels_[0].known = UITutorial::get().hasFlown;
     for (size_t i = 0; i < std::size(wheels_); ++i)
       if (auto* const wheel = Global::gpuUI->existing<UIMobileBooster>(i)) {
-        wheel->on(scope_, "navigation_start", [this, i](Event&) { wheels_[i].held = true; });
+        wheel->on(scope_, "navigation_start", [this, i](Event&) {
+          wheels_[i].held = wheels_[i].known = true;
+          wheels_[i].arrow.hide();
+        });
         wheel->on(scope_, "navigation_stop", [this, i](Event&) { wheels_[i].held = false; });
       }
     Global::world->effects->npcKillFinished.connect(scope_, [this] { onKill(); });
@@ -106,7 +110,8 @@ class StartSectorScript final : public ITutorialScript {
     for (size_t i = 0; i < std::size(wheels_); ++i) {
       const auto* const wheel = Global::gpuUI->existing<UIMobileBooster>(i);
       const bool shown = wheel && marked && !wheels_[i].held;
-      pointAtControl(wheels_[i].arrow, wheels_[i].text, shown ? wheel->pad().shared_from_this() : nullptr);
+      pointAtControl(wheels_[i].arrow, wheels_[i].known ? "" : wheels_[i].text,
+                     shown ? wheel->pad().shared_from_this() : nullptr);
     }
   }
 
