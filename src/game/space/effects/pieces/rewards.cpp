@@ -23,7 +23,8 @@
 namespace quennary {
 namespace {
 
-constexpr double kLootDelay = 0.3;  // seconds, in which the explosion has the stage
+constexpr double kLootDelay = 0.3;       // seconds, in which the explosion has the stage
+constexpr double kBetweenRewards = 0.4;  // of one kill, which would lie over each other
 // The first three lanes are those of RewardKind.
 constexpr int kPartLane = 3, kBoxLane = 4;
 constexpr double kLootLane = 2 * std::numbers::pi / 5;
@@ -96,7 +97,7 @@ class Reward : public Loot {
       appendText(group, gainText(gain.packBonus), 32, Rentables::PREMIUM_COLOR);
     else if (gain.fightgroupBonus > 0)
       appendText(group, fmt::format("(+{}%)", gain.fightgroupBonus), 30);
-    delay += effectChance().real();  // the rewards of one kill leave one after another
+    delay += kBetweenRewards * int(kind);
   }
 
  protected:
