@@ -20,6 +20,7 @@
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/ships/player.h"
 #include "game/windows/banners/announcements.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -166,7 +167,9 @@ void MissionController::finishTask(const Value& news) {
 void MissionController::tellAboveShip(const std::string& text) {
   player_.clock.after(delayed_, kNoticeDelay, [this, text] {
     Player* const ship = Global::getPlayer();
-    if (!ship || !Global::gamestate->isInState(GAMESTATE_SPACE)) return;
+    // Behind a jump's light nobody could read them, and the notice says the same.
+    const bool isHidden = Global::gpuUI->layer(UILayer::hud).alpha < 1;
+    if (!ship || !Global::gamestate->isInState(GAMESTATE_SPACE) || isHidden) return;
     if (Announcements::get().hasBanner()) return tellAboveShip(text);
     ship->alerter().notification(text);
   });
