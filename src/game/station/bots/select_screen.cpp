@@ -38,7 +38,7 @@ void SelectMiningBotsUI::updateSlots() {
     const MiningBotBlueprint blueprint = stationData.getMiningBotBlueprint().getBlueprint(bot->id);
     if (!blueprint || player.part<MiningBotStatus>().isInUse(blueprint.getId())) continue;
     const int level = player.part<MasteryLevelingStatus>().getItemLevel(bot->id);
-    bots.push_back(cardOf(fmt::format("{} {}", bot->id, level),
+    bots.push_back(cardOf(fmt::format("{} {} {}", bot->id, level, missingLevel(bot->id)),
                           [&] { return createCard(*bot, blueprint.getId(), level); }));
   }
   setCards(bots, "miningbot_selection.empty");
@@ -54,12 +54,14 @@ DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int bluepri
   const auto upgrade = stage->add(makeUpgradeButton(), {.top = 0, .right = 0});
   if (const int opensAt = missingLevel(bot.id)) {
     upgrade->setEnabled(false);
-    const auto lock = stage->add(make<LayoutGroup>(row(6, {8, 1, 8, 1}, Vertical::middle)),
-                                 {.right = 0, .of = upgrade, .below = 2});
+    const auto lock =
+        stage->add(make<LayoutGroup>(row(6, {8, 1, 8, 1}, Vertical::middle)), {.bottom = 0, .across = 0});
     lock->setBackground(stationGround());
     lock->add(icon(Icon::lock, 18, theme::kWarning));
-    lock->add(theme::label(fmt::format("{} {}", Global::_ln("level.text"), opensAt),
-                           theme::text(18, theme::kWarning)));
+    // The bot itself can be sent.
+    const std::string opens = fmt::format("{} {}", Global::_ln("level.text"), opensAt);
+    lock->add(
+        theme::label(labelled(Global::_ln("upgrade_button.text"), opens), theme::text(18, theme::kWarning)));
   }
   upgrade->onTriggered(scope_, [this, id = bot.id] {
     screenOptions.transitionData = {.type = "QUEST_BOTS", .itemTypeId = id};

@@ -83,6 +83,7 @@ void MainScreenButton::open(std::string_view type, const BasePlayer& player, con
 }
 
 void MainScreenButton::lock(int level) {
+  opensAt_ = level;
   button_->setIcon(stationImage("station_list_lock_xp"));
   close(fmt::format("{} {} {}", Global::_ln("UI_STATION_MAINSLIDE.levellabel"), level,
                     Global::_ln("UI_STATION_MAINSLIDE.levellabel2")),

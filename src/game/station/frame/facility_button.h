@@ -29,6 +29,7 @@ class MainScreenButton : public Container {
   bool isOnPlate(Point local) const;
   Rect plateOnScreen() const;
   const std::shared_ptr<Button>& button() const { return button_; }
+  int opensAt() const { return opensAt_; }  ///< the player's level; 0 for what isn't locked
   Signal<> triggered;
 
  private:
@@ -40,6 +41,7 @@ class MainScreenButton : public Container {
 
   std::shared_ptr<Button> button_;
   std::shared_ptr<LayoutGroup> badges_;
+  int opensAt_ = 0;
   Scope scope_;
 };
 

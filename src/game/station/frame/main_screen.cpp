@@ -90,13 +90,8 @@ MainScreenUI::MainScreenUI() {
   onPress(scope_, *ship_, [this] {
     if (buttons_[kHangarHall]->button()->enabled()) enter(MainScreenButton::HANGAR);
   });
-  for (const Facility& facility : kFacilities) {
-    const bool installed = StationUI::current()->hasScreen(screenOf(facility, player));
-    const auto button = hub_->add(make<MainScreenButton>(facility.type, player, stationData, installed));
-    button->moveTo(facility.corner.x, facility.corner.y);
-    button->triggered.connect(scope_, [this, &facility] { enter(facility.type); });
-    buttons_.push_back(button);
-  }
+  for (size_t i = 0; i < std::size(kFacilities); ++i) buttons_.push_back(hub_->add(makeButton(i)));
+  stationData.addEventListener(scope_, StationDataEvents::CHANGED, [this] { openReached(); });
   arrow_.watched = [this] { return plates(); };
   arrow_.above = [] { return StationUI::current()->placesAbove(); };
   onFrame(scope_, [this](double) { StationUI::current()->missions()->keepLabelsOff(plates()); });
@@ -109,6 +104,27 @@ MainScreenUI::MainScreenUI() {
   invite->setLabel(Global::_ln("cockpit.menu_invitefriends.text"));
   invite->onTriggered(scope_, [] { PopupManager::open(PopupsEnum::INVITE_FRIENDS); });
   addActiveProcesses();
+}
+
+std::shared_ptr<MainScreenButton> MainScreenUI::makeButton(size_t index) {
+  const Facility& facility = kFacilities[index];
+  const bool installed = StationUI::current()->hasScreen(screenOf(facility, player));
+  const auto button = make<MainScreenButton>(facility.type, player, stationData, installed);
+  button->moveTo(facility.corner.x, facility.corner.y);
+  button->triggered.connect(scope_, [this, &facility] { enter(facility.type); });
+  return button;
+}
+
+/// A mission's reward may bring the level that opens a facility.
+void MainScreenUI::openReached() {
+  for (size_t i = 0; i < buttons_.size(); ++i) {
+    const auto locked = buttons_[i];
+    if (locked->opensAt() == 0 || locked->opensAt() > player.getXPLevel()) continue;
+    buttons_[i] = makeButton(i);
+    hub_->insert(buttons_[i], hub_->indexOf(*locked));
+    locked->removeFromParent();
+    buttons_[i]->playAnimation(0);
+  }
 }
 
 std::vector<Rect> MainScreenUI::plates() const {

@@ -11,7 +11,7 @@ namespace quennary {
 class MainScreenButton;
 
 /// The hub: a button on each of the six halls that the backdrop shows, the invitation of friends, and the
-/// count of running upgrades. Locks and badges are those of the moment it is shown.
+/// count of running upgrades. Badges are those of the moment it is shown.
 class MainScreenUI : public BasicStationScreen {
  public:
   MainScreenUI();
@@ -31,6 +31,8 @@ class MainScreenUI : public BasicStationScreen {
   void arrange() override;
 
  private:
+  std::shared_ptr<MainScreenButton> makeButton(size_t index);
+  void openReached();
   std::vector<Rect> plates() const;  ///< places of the screen
   void addActiveProcesses();
   void enter(std::string_view type);

@@ -26,6 +26,8 @@ StationData::StationData(BasePlayer& player) : player_(player), inventory_(playe
     if (ready_) dispatch(StationDataEvents::CHANGED);
   };
   Global::dispatcher->addEventListener(scope_, RentEvent::UPDATE, changed);
+  // A new level opens what was locked.
+  Global::dispatcher->addEventListener(scope_, PlayerUpdateEvent::EXP_UPDATE, changed);
   // Material on its way has its room in the storage already.
   Global::server->addExtensionListener(scope_, "onTransfersCancelled",
                                        [changed](const Value&) { changed(); });
