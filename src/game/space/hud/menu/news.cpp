@@ -15,6 +15,8 @@
 namespace quennary {
 namespace {
 
+constexpr float kNoMoreAlpha = 0.4f;
+
 bool isWebAddress(std::string_view address) {
   return address.starts_with("https://") || address.starts_with("http://");
 }
@@ -31,6 +33,7 @@ UIWhatsUpDialog::UIWhatsUpDialog() : UIWindow({.name = "news", .art = "UI_WHATSU
 void UIWhatsUpDialog::show() {
   if (isOpen()) return;
   loadedData_.clear();
+  isWhole_ = false;
   loadPage(0);
 }
 
@@ -47,8 +50,11 @@ void UIWhatsUpDialog::loadPage(size_t page) {
 
 void UIWhatsUpDialog::received(const Value& reply) {
   if (!reply.isObject() || isErrorMark(reply["ERROR"])) return;
-  currentDataIndex_ = loadedData_.size();
-  loadedData_.push_back(reply);
+  isWhole_ = std::ranges::count(loadedData_, reply) > 0;
+  if (!isWhole_) {
+    currentDataIndex_ = loadedData_.size();
+    loadedData_.push_back(reply);
+  }
   if (isOpen())
     showEntry();
   else
@@ -69,6 +75,8 @@ void UIWhatsUpDialog::showEntry() {
   setText("title", entry["title"].text());
   setText("desc", entry["text"].text());
   ui->button("left")->setEnabled(currentDataIndex_ > 0);
+  // It can still be pressed: there may be news by then.
+  ui->button("right")->alpha = isWhole_ && currentDataIndex_ + 1 == loadedData_.size() ? kNoMoreAlpha : 1;
   for (const char* part : {"bt_link", "bt_label"}) setVisible(part, isWebAddress(entry["link"].view()));
   const auto holder = ui->get<Container>("image");
   holder->clear();

@@ -7,8 +7,8 @@
 namespace quennary {
 
 /// The game's news, one entry at a time, beside the running game. Each page forward asks the news service for
-/// another entry; paging back shows those that have come. It appears with the first entry, and a reply that
-/// can't be used changes nothing.
+/// another entry; paging back shows those that have come. After its last entry the service begins anew, which
+/// is where the pages end. It appears with the first entry, and a reply that can't be used changes nothing.
 class UIWhatsUpDialog final : public UIWindow {
  public:
   UIWhatsUpDialog();
@@ -24,6 +24,7 @@ class UIWhatsUpDialog final : public UIWindow {
 
   std::vector<Value> loadedData_;
   size_t currentDataIndex_ = 0;
+  bool isWhole_ = false;  ///< the service has begun anew
   Scope asking_;
 };
 
