@@ -1,19 +1,11 @@
 #include "game/tutorial/script/reward_arrow.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "game/progress/missions/heads/mission_heads.h"
-#include "game/progress/missions/mission_controller.h"
 #include "game/tutorial/script/entity_guide.h"
 
 namespace quennary {
-
-bool RewardArrow::isDue() {
-  const UIMissionHeads* const heads = UIMissionHeads::current();
-  return heads && (heads->getLevelUpUI() ||
-                   std::ranges::any_of(MissionController::get().getMissions(), &Mission::isComplete));
-}
 
 void RewardArrow::point() {
   UIMissionHeads* const heads = UIMissionHeads::current();

@@ -9,8 +9,6 @@ class RewardArrow {
  public:
   ~RewardArrow() { hide(); }
 
-  /// Whether one of them has something to collect.
-  static bool isDue();
   /// Call it again and again. While a window is open, nothing is pointed at.
   void point();
   void hide();

@@ -2,6 +2,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/progress/achievements/achievements.h"
+#include "game/progress/missions/heads/mission_heads.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/social/groups/fight_group_controller.h"
@@ -182,14 +183,17 @@ class InstallAmmo final : public StationScript {
   }
 };
 
-/// After the last goal of a chain. In space, arrows lead to what can be collected, once the group of the
-/// lesson has parted. In the station the way leads back to the main screen, where the missions say what comes
-/// next; without any, it leads out. Whoever goes elsewhere from there knows the way.
+/// After the last goal of a chain. In space, arrows lead to finished missions, once the group of the lesson
+/// has parted. In the station the way leads back to the main screen, where the missions say what comes next;
+/// without any, it leads out. Whoever goes elsewhere from there knows the way.
 class AfterLessons final : public ITutorialScript {
   void tick() override {
     if (Global::gamestate->isInTargetState(GAMESTATE_STATION)) return rewards_.hide();
     if (!EntityGuide::flyingShip() || Global::getGroupController()->hasGroup()) return rewards_.hide();
-    if (!RewardArrow::isDue()) return end();
+    if (std::ranges::none_of(MissionController::get().getMissions(), &Mission::isComplete)) return end();
+    // The lessons have led to a new level before.
+    const UIMissionHeads* const heads = UIMissionHeads::current();
+    if (!heads || heads->getLevelUpUI()) return rewards_.hide();
     rewards_.point();
   }
 
