@@ -297,6 +297,15 @@ float HudRoom::freeBelow(float left, float right, float top, const DisplayObject
   return free;
 }
 
+float HudRoom::freeAbove(float left, float right, float bottom) {
+  float free = 0;
+  for (const auto& [taker, kind, givesWay, area] : taken())
+    if (kind != Kind::menu && kind != Kind::pressable && area.x < right && area.right() > left &&
+        area.bottom() <= bottom)
+      free = std::max(free, area.bottom());
+  return free;
+}
+
 std::vector<Rect> HudRoom::elements() {
   std::vector<Rect> areas;
   for (const Taken& one : taken())

@@ -68,6 +68,8 @@ class HudRoom {
   Rect freeInRow(float top, float bottom, const DisplayObject* own = nullptr);
   /// The upper edge of the first thing below this line that won't give way, or that of the screen's end.
   float freeBelow(float left, float right, float top, const DisplayObject* own = nullptr);
+  /// The lower edge of the last thing above this line, or 0.
+  float freeAbove(float left, float right, float bottom);
   /// Where elements of the HUD are seen, as pieces.
   std::vector<Rect> elements();
   /// The open menus in the world.

@@ -1,3 +1,4 @@
+#include <optional>
 #include <span>
 
 #include "base/words.h"
@@ -12,7 +13,9 @@
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/pieces/world_text.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -40,6 +43,8 @@ class RisingLabel : public GroupEffect {
   bool endsWithTarget = false;
 
  protected:
+  std::optional<float> ceiling;  ///< on the screen, where it stops rising
+
   /// What comes faster than it rises begins beside or below whatever is in its way.
   void start() override {
     step();
@@ -58,11 +63,18 @@ class RisingLabel : public GroupEffect {
     if (faded() >= 1 || (endsWithTarget && !owner.target.get())) return impact();
     if (rise_.follows) origin_ = owner.target.position();
     moveTo(origin_ + offset_ + Vector2D{0, -rise_.height * partOf(0, rise_.seconds)});
+    if (ceiling) stayBelow(*ceiling);
     display->alpha = float(1 - faded());
   }
   double faded() const { return Ease::quadOut(partOf(rise_.fadesAt, rise_.fadeSeconds)); }
 
  private:
+  void stayBelow(float height) {
+    const float top = display->boundsIn(nullptr).y;
+    const Container& layer = *display->parent();
+    if (top < height)
+      moveTo(position + Vector2D{0, layer.fromStage({0, height}).y - layer.fromStage({0, top}).y});
+  }
   bool isFree(const Rect& place, const Container& layer) const {
     return std::ranges::none_of(layer.children(), [&](const DisplayObjectPtr& other) {
       return other != display && other->visible && !place.common(other->boundsIn(&layer)).empty();
@@ -123,6 +135,14 @@ class CombatText : public RisingLabel {
     const auto field = to.add(make<TextField>(size_.x, size_.y, text, style));
     field->centrePivot();
     field->moveTo(x, 0);
+  }
+  /// The HUD would cover the words, so they stay below what stands over the ship.
+  void start() override {
+    RisingLabel::start();
+    if (size_.x == 0) return;
+    const Rect area = display->boundsIn(nullptr);
+    const float middle = area.centre().x, half = area.width / 2 / float(startScale_);  // once it has settled
+    ceiling = Global::gpuUI->room().freeAbove(middle - half, middle + half, area.bottom());
   }
   void step() override {
     float scale = scale_;
