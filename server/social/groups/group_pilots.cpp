@@ -24,7 +24,8 @@ constexpr int64_t kUntilFirstPilot = 10'000, kUntilRaidPilots = 20'000, kBetween
 constexpr int64_t kJumpShow = 6000, kUntilInvitation = 180'000;
 constexpr int kOfferSize = 3, kRivals = 2;
 // After the last hit of a player; the second is the time to build on the ruins before a scripted leader does.
-constexpr int64_t kSiegeRests = 8000, kUntilLeaderBuilds = 15'000;
+constexpr int64_t kSiegeRests = 8000, kUntilLeaderBuilds = 60'000;
+constexpr double kLeftToPlayers = 0.3;  // of the shield of each pirate in a wave
 constexpr double kFormation = 320;
 constexpr double kHiringDistance = 900;  // clear of the players who arrive at home
 
@@ -273,13 +274,17 @@ void noteSiege(Game& game, const Hit& event) {
   if (FightGroup* const group = groupOf(game, *event.by.pilot)) group->besiegedAt = game.now();
 }
 
-/// Or a newcomer who is still reading would find the outpost fallen without him.
+/// Or a newcomer who is still reading would find the outpost fallen and the waves beaten without him.
 void holdPilotsFire(Game& game, const MayHit& event) {
-  if (!event.allowed || !event.by.pilot || isHuman(*event.by.pilot) ||
-      &event.target != outpostEntity(event.sector) || event.action == ActionId::repair)
+  if (!event.allowed || !event.by.pilot || isHuman(*event.by.pilot) || event.action == ActionId::repair)
     return;
-  const FightGroup* const group = groupOf(game, *event.by.pilot);
-  if (group && !group->isRaid() && group->firstHuman() && !besieges(*group, game.now()))
+  const bool isOutpost = &event.target == outpostEntity(event.sector);
+  const Value& ship = event.target.record;
+  const bool isBeaten = isInRunningWave(game, event.target) &&
+                        ship["shield"].real() < kLeftToPlayers * ship["maxshield"].real();
+  const FightGroup* const group = isOutpost || isBeaten ? groupOf(game, *event.by.pilot) : nullptr;
+  const Player* const human = group && !group->isRaid() ? group->firstHuman() : nullptr;
+  if (human && (isOutpost ? !besieges(*group, game.now()) : human->sector == &event.sector))
     event.allowed = false;
 }
 

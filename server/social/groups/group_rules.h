@@ -51,7 +51,7 @@ void runGroupPilots(Game& game, int64_t now);
 Value describedPilots(const Game& game, const FightGroup& group);
 void recallPilots(Game& game, FightGroup& group, const Value& pilots);
 
-// Scripted pilots leave outposts to the players of their group, and help them.
+// Scripted pilots leave outposts, and the last shots at the pirates of a wave, to the players of their group.
 void noteSiege(Game& game, const Hit& event);
 void holdPilotsFire(Game& game, const MayHit& event);
 

@@ -22,6 +22,8 @@ Value outpostOf(const Sector& sector);
 Entity* outpostEntity(const Sector& sector);
 /// Whether it is finished and has a shield.
 bool isStanding(const Value& outpost);
+/// Whether the ship attacks in a wave whose time isn't up yet.
+bool isInRunningWave(const Game& game, const Entity& ship);
 /// Its row in outposts.json; none for a level that the type doesn't have.
 const Value& outpostLevel(const Game& game, int type, int level);
 /// Stores the record, copies it to the entity and tells everybody's map.

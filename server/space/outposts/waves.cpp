@@ -57,6 +57,7 @@ void withdrawPatrols(Game& game, Sector& sector) {
 
 void sendWave(Game& game, Sector& sector, const Entity& site, Siege& siege) {
   const Value& row = waveRow(game, sector, outpostOf(sector)["wave"].number());
+  siege = {game.now() + row["seconds"].integer() * 1000, true};
   Random& chance = chanceOf(game);
   const double side = chance.real(0, 2 * std::numbers::pi);
   for (const Value& group : row["groups"].items())
@@ -65,12 +66,11 @@ void sendWave(Game& game, Sector& sector, const Entity& site, Siege& siege) {
           game.world.send(sector, game.rules["npcs"][group["npc"].view()],
                           site.x + std::cos(side) * kWaveDistance + chance.real(-kWaveScatter, kWaveScatter),
                           site.y + std::sin(side) * kWaveDistance + chance.real(-kWaveScatter, kWaveScatter),
-                          Value::object({{"in_wave", 1}}));
+                          Value::object({{"in_wave", siege.endsAt}}));
       ship.homeX = site.x;
       ship.homeY = site.y;
       ship.prey = site.id;
     }
-  siege = {game.now() + row["seconds"].integer() * 1000, true};
   sector.push(waveNews(sector, siege));
 }
 
@@ -94,6 +94,9 @@ void winDefence(Game& game, Sector& sector) {
 }  // namespace
 
 bool isInWave(const Entity& ship) { return ship.record["in_wave"].flag(); }
+bool isInRunningWave(const Game& game, const Entity& ship) {
+  return game.now() < ship.record["in_wave"].integer();
+}
 
 int64_t lengthOfWaves(const Game& game, const Sector& sector) {
   int64_t length = 0;

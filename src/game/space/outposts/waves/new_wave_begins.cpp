@@ -44,8 +44,10 @@ UINewWaveBegins::UINewWaveBegins() : UIElementGpu("UI_NEXT_WAVEDISPLAY") {
   Global::gpuUI->room().keepFree(scope_, ui);
   PirateWaves& waves = Global::basePlayer->part<PirateWaves>();
   waves.begun.connect(scope_, [this] { onWaveBegins(); });
-  waves.allCleared.connect(scope_, [this] { hide(); });
-  waves.cleared.connect(scope_, announceClearedWave);
+  waves.cleared.connect(scope_, [this](int wave) {
+    hide();
+    announceClearedWave(wave);
+  });
   Global::dispatcher->addEventListener(scope_, OutpostEvent::DESTROYED, announceRuins);
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hide(); });

@@ -7,7 +7,6 @@
 #include "game/core/global.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
-#include "rules/outposts.h"
 
 namespace quennary {
 namespace {
@@ -27,7 +26,7 @@ PirateWaves::PirateWaves(BasePlayer& /*player*/) {
     begun();
   });
   Global::server->addExtensionListener(scope_, "onWaveCleared", [this](const Value& news) {
-    if (news["wave_id"].number() == outpost_rules::kLastWave) waveEnd_ = 0;
+    waveEnd_ = 0;
     cleared(news["wave_id"].number());
   });
   Global::server->addExtensionListener(scope_, "onAllWavesCleared", [this](const Value&) {

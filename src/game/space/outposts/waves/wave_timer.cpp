@@ -17,10 +17,13 @@ namespace {
 
 constexpr Duration kWaveRefresh = 250ms;
 
+std::string timeLeft() {
+  return Utils::timeToCountDown(Global::basePlayer->part<PirateWaves>().timeLeft(), true);
+}
+
 void writeWaveCounts(const ClipSprite& panel) {
-  const PirateWaves& waves = Global::basePlayer->part<PirateWaves>();
-  panel.text("wavecount")->setText(std::to_string(waves.waveId()));
-  panel.text("timecount")->setText(Utils::timeToCountDown(waves.timeLeft(), true));
+  panel.text("wavecount")->setText(std::to_string(Global::basePlayer->part<PirateWaves>().waveId()));
+  panel.text("timecount")->setText(timeLeft());
 }
 
 }  // namespace
@@ -37,7 +40,9 @@ void UIWaveTimer::refresh() {
   art_->visible = Global::basePlayer && Global::basePlayer->part<PirateWaves>().timeLeft() > 0 &&
                   !Global::gpuUI->get<UINewWaveBegins>().isShown() &&
                   !Global::gpuUI->get<UIWaveDisplay>().isOpen();
-  if (art_->visible) writeWaveCounts(*art_);
+  if (!art_->visible) return;
+  writeWaveCounts(*art_);
+  art_->text("timecount")->setText(Global::_lnR("wave_timer.text", "<TIME>", timeLeft()));
 }
 
 void showWaveFacts(Scope& scope, const std::shared_ptr<ClipSprite>& panel) {
