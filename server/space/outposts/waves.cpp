@@ -93,6 +93,7 @@ void winDefence(Game& game, Sector& sector) {
 
 }  // namespace
 
+// "in_wave" is when the wave's time is up; clients only look whether there is one.
 bool isInWave(const Entity& ship) { return ship.record["in_wave"].flag(); }
 bool isInRunningWave(const Game& game, const Entity& ship) {
   return game.now() < ship.record["in_wave"].integer();

@@ -40,7 +40,7 @@ constexpr int kTicksBeforeHint = 8, kTicksToLook = 40;
 constexpr int kTicksToRead = 12;
 
 /// A station fills half of a phone's screen, and a hint may well lie over its rim.
-Rect heartOf(const Rect& place) { return place.grown(-std::min(place.width, place.height) / 4); }
+Rect middleOf(const Rect& place) { return place.grown(-std::min(place.width, place.height) / 4); }
 
 /// Ruins and building sites open their menu by themselves, a finished outpost only for who wants to see it.
 bool looksAtOutpost() { return OutpostGuide::isWon() && OutpostGuide::current()->getMenu().isOpen(); }
@@ -170,7 +170,7 @@ bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view but
 
 void EntityGuide::keepHintClearOf(const Entity& entity) {
   std::vector<Rect> seen = shipsOnScreen();
-  if (entity.isInView()) seen.push_back(heartOf(placeOnScreen(entity)));
+  if (entity.isInView()) seen.push_back(middleOf(placeOnScreen(entity)));
   if (seen.size() <= 1) return infoArrow_.setVisible(true);  // the own ship is alone
   if (!infoArrow_.visible() || hintTicks_ < kTicksToRead) return;
   const Rect box = infoArrow_.getArrow()->c().part("box")->boundsIn(nullptr);

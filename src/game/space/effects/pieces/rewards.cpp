@@ -97,7 +97,8 @@ class Reward : public Loot {
       appendText(group, gainText(gain.packBonus), 32, Rentables::PREMIUM_COLOR);
     else if (gain.fightgroupBonus > 0)
       appendText(group, fmt::format("(+{}%)", gain.fightgroupBonus), 30);
-    delay += kBetweenRewards * int(kind);
+    // Their order differs from wreck to wreck.
+    delay += kBetweenRewards * double((size_t(kind) + size_t(owner.target.id())) % std::size(kRewardLooks));
   }
 
  protected:

@@ -21,9 +21,9 @@ std::string timeLeft() {
   return Utils::timeToCountDown(Global::basePlayer->part<PirateWaves>().timeLeft(), true);
 }
 
-void writeWaveCounts(const ClipSprite& panel) {
+void writeWaveCounts(const ClipSprite& panel, const std::string& time) {
   panel.text("wavecount")->setText(std::to_string(Global::basePlayer->part<PirateWaves>().waveId()));
-  panel.text("timecount")->setText(timeLeft());
+  panel.text("timecount")->setText(time);
 }
 
 }  // namespace
@@ -40,9 +40,7 @@ void UIWaveTimer::refresh() {
   art_->visible = Global::basePlayer && Global::basePlayer->part<PirateWaves>().timeLeft() > 0 &&
                   !Global::gpuUI->get<UINewWaveBegins>().isShown() &&
                   !Global::gpuUI->get<UIWaveDisplay>().isOpen();
-  if (!art_->visible) return;
-  writeWaveCounts(*art_);
-  art_->text("timecount")->setText(Global::_lnR("wave_timer.text", "<TIME>", timeLeft()));
+  if (art_->visible) writeWaveCounts(*art_, Global::_lnR("wave_timer.text", "<TIME>", timeLeft()));
 }
 
 void showWaveFacts(Scope& scope, const std::shared_ptr<ClipSprite>& panel) {
@@ -54,8 +52,8 @@ void showWaveFacts(Scope& scope, const std::shared_ptr<ClipSprite>& panel) {
   if (!material.empty()) icon->add(Global::models->getDisplay("big_" + lowerCase(material)))->centrePivot();
   panel->part("astroidslabel")->visible = !material.empty();
   panel->part("pirates")->visible = material.empty();
-  writeWaveCounts(*panel);
-  Global::engine->clock.every(scope, kWaveRefresh, [panel] { writeWaveCounts(*panel); });
+  writeWaveCounts(*panel, timeLeft());
+  Global::engine->clock.every(scope, kWaveRefresh, [panel] { writeWaveCounts(*panel, timeLeft()); });
 }
 
 }  // namespace quennary

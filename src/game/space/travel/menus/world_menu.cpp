@@ -31,6 +31,11 @@ Rect hullOnScreen(const Entity& entity) {
   return onScreen({middle.x - reach, middle.y - reach, 2 * reach, 2 * reach}).grown(kGapToHull);
 }
 
+/// Of an entity's name and shield, beside which `holder` stands.
+Rect plateOnScreen(Entity& entity, const DisplayObject& holder) {
+  return onScreen(entity.display().getInfoHud().container->areaIn(*holder.parent())).grown(kGapToPlate);
+}
+
 /// Moves something of the HUD's scale to the room that is free nearest to a place on the screen.
 void moveToRoom(DisplayObject& holder, Point size, Point wanted, const std::vector<Rect>& avoid) {
   WorldMenu::scaleLikeHud(holder);
@@ -84,12 +89,11 @@ void WorldMenu::scaleLikeHud(DisplayObject& holder) {
 }
 
 void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity, bool aside) {
-  const Rect plate = entity.display().getInfoHud().container->areaIn(*holder.parent());
   std::vector<Rect> avoid;
   if (const Player* const ship = Global::getPlayer()) avoid.push_back(hullOnScreen(*ship));
   // Fingers press it a little below its strip too.
   if (const UIChatMain* const chat = UIChatMain::current()) avoid.push_back(chat->boundsIn(nullptr));
-  avoid.push_back(onScreen(plate).grown(kGapToPlate));
+  avoid.push_back(plateOnScreen(entity, holder));
   if (aside) avoid.push_back(hullOnScreen(entity));
   // The mouse aims at rocks, and would press the menu instead.
   for (const Entity* const rock : Global::world->entities.getEntitylistByKind(EntityKind::asteroid))
@@ -99,9 +103,8 @@ void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity,
 
 void WorldMenu::placeBetweenSticks(DisplayObject& holder, Point size, Entity& entity) {
   const Point screen = Global::world->camera.screen();
-  const Rect plate = entity.display().getInfoHud().container->areaIn(*holder.parent());
   std::vector<Rect> avoid;
-  if (entity.getCurrentShield() > 0) avoid.push_back(onScreen(plate).grown(kGapToPlate));
+  if (entity.getCurrentShield() > 0) avoid.push_back(plateOnScreen(entity, holder));
   moveToRoom(holder, size, {screen.x * kRightOfSlots, screen.y}, avoid);
 }
 
