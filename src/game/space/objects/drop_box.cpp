@@ -2,10 +2,12 @@
 
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
+#include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/space/effects/pieces/world_text.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/objects/dropbox_popup.h"
 #include "game/space/objects/small_objects.h"
@@ -19,6 +21,8 @@ namespace quennary {
 namespace {
 
 constexpr Duration kOpeningTime = 1200ms;
+constexpr float kWords = 20;
+constexpr char kHasOpened[] = "has_opened_box";  // this player, ever
 
 }  // namespace
 
@@ -27,11 +31,20 @@ DropBox::DropBox(Engine& engine, Value data)
   display().setFramerate(15);
   Global::gpuUI->room().add(display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(),
                             HudRoom::Kind::pressable);
+  // Others would fly over it and wonder.
+  if (!Global::cache->getAccountValue(kHasOpened).flag()) {
+    NamePlate& plate = *display().getInfoHud().container;
+    const auto words = plate.add(
+        make<TextField>(0.f, 0.f, Global::_ln("dropbox.press.text"), worldTextStyle(kWords, theme::kGold)));
+    words->moveTo(-words->textWidth() / 2, 0);
+    plate.area = {words->x, 0, words->textWidth(), words->textHeight()};
+  }
   showWaiting();
 }
 
 void DropBox::showWaiting() {
   opened_ = false;
+  display().getInfoHud().setSuppressed(false);
   display().setDisplay("box_idle");
   pulse_.reset();
   pulse(pulse_, display().getLayer(EntityDisplayGpu::SHIP_LAYER), 1);
@@ -39,6 +52,7 @@ void DropBox::showWaiting() {
 
 void DropBox::showTapped() {
   opened_ = true;
+  display().getInfoHud().setSuppressed(true);
   display().setDisplay("box_still");
   pulse_.reset();
   engine_.motion.tween(pulse_, display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(), 1)
@@ -63,6 +77,7 @@ void DropBox::requestOpening() {
 }
 
 void DropBox::showOpened(const Value& reward) {
+  Global::cache->storeAccountValue(kHasOpened, true);
   if (price_ > 0) AmplitudeTracker::send(AmplitudeTracker::EVENT_MYSTERY_BOX_PURCHASED);
   display().setDisplay("box_open");
   const ActionPtr action = Action::getGenericAction(Global::server->uid(), getId(), Rewards::DROPBOX_ITEM);
