@@ -17,7 +17,7 @@ namespace {
 
 constexpr Duration kHold = 300ms, kShortestInterval = 100ms, kAttackMemory = 10s;
 constexpr double kMissBeyond = 200, kMissAround = 100;             // world units
-constexpr int kVainLooks = 3;                                      // half seconds
+constexpr int kVainLooks = 3, kBetweenReasons = 4;                 // half seconds
 constexpr int kMousePick = 100, kFingerPick = 150, kOwnPick = 50;  // pixels
 
 /// What belongs to a side: guns aim at the other one's, repairs at the own.
@@ -171,22 +171,24 @@ void Targeter::update(bool slow) {
   if (slow) tellWhyNothingIsHit();
 }
 
-/// Whoever holds fire at one thing that the weapon can't hit is told why, once. Who has hit something since
-/// the press knows how far it reaches, and who could hit something near only sweeps past what is far away.
+/// Whoever holds fire at one thing that the weapon can't hit is told why. Shots that fall short are seen, so
+/// for guns once is enough, and only for who has hit nothing since the press and has nothing in reach: others
+/// sweep past what is far away. Of the mining laser nothing else is seen, so its reason stays on the screen.
 void Targeter::tellWhyNothingIsHit() {
   const bool mines = ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
-  Entity* const aimedAt = hasTarget() && !miss_ ? nullptr : nearest(Aim::pointedAt);
+  const bool hits = hasTarget() && !miss_;
+  Entity* const aimedAt = hits ? nullptr : nearest(Aim::pointedAt);
   const char* reason = nullptr;
   if (aimedAt && !isCandidate(*aimedAt, mines))
     reason = "notify.target_is_no_asteroid";
-  else if (aimedAt && !knowsRange_ && !nearest(Aim::inReach))
+  else if (aimedAt && (mines ? !ship_.movement().isMoving() : !knowsRange_ && !nearest(Aim::inReach)))
     reason = "notify.target_too_far";
-  else if (!aimedAt && mines && Global::world->entities.getEntitylistByKind(EntityKind::asteroid).empty())
+  else if (!aimedAt && !hits && mines && !ship_.movement().isMoving())
     reason = "notify.no_mining";  // the rocks of a belt are only there to be seen
   const int id = aimedAt ? aimedAt->getId() : -1;
   vainLooks_ = reason && id == aimedAt_ ? vainLooks_ + 1 : 0;
   aimedAt_ = id;
-  if (vainLooks_ != kVainLooks) return;
+  if (vainLooks_ % kBetweenReasons != kVainLooks) return;
   knowsRange_ = true;
   ship_.notify(reason);
 }
