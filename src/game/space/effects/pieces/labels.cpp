@@ -36,7 +36,10 @@ constexpr Rise kShareRise{160, 2, 1.3}, kDominationRise{160, 3, 2.5}, kBubbleRis
 class RisingLabel : public GroupEffect {
  public:
   RisingLabel(ActionEffect& owner, const Rise& rise)
-      : GroupEffect(owner, EffectLayer::labels), rise_(rise), origin_(owner.startPosition()) {
+      : GroupEffect(owner, EffectLayer::labels),
+        rise_(rise),
+        origin_(owner.startPosition()),
+        fadesAt_(rise.fadesAt) {
     hasImpact = false;
   }
 
@@ -66,7 +69,9 @@ class RisingLabel : public GroupEffect {
     if (ceiling) stayBelow(*ceiling);
     display->alpha = float(1 - faded());
   }
-  double faded() const { return Ease::quadOut(partOf(rise_.fadesAt, rise_.fadeSeconds)); }
+  double faded() const { return Ease::quadOut(partOf(fadesAt_, rise_.fadeSeconds)); }
+  /// Now, but not before that age.
+  void fadeEarly(double soonest) { fadesAt_ = std::min(fadesAt_, std::max(age(), soonest)); }
 
  private:
   void stayBelow(float height) {
@@ -82,6 +87,7 @@ class RisingLabel : public GroupEffect {
   }
   const Rise rise_;
   Vector2D origin_, offset_;
+  double fadesAt_;
 };
 
 struct CombatTextLook {
@@ -92,6 +98,7 @@ struct CombatTextLook {
   bool capitals = false;
 };
 constexpr float kLeastWords = 20;                         // of the letters, on the HUD's scale
+constexpr double kReadNotice = 1;                         // seconds
 constexpr float kWidestWords = 560, kWidestShare = 0.5f;  // of a line, and of the screen's width
 /// What the own ship takes matters more than what others take.
 constexpr float kDamageOfOthers = 0.7f;
@@ -105,7 +112,13 @@ constexpr CombatTextLook kCombatTexts[] = {
     {.color = kWhite, .size = 30, .seconds = 2, .capitals = true},
 };
 
-/// A number or a notice. It pops up large, settles, and swells again while it fades.
+/// How many notices have risen over an entity.
+struct NoticesSoFar {
+  int count = 0;
+};
+
+/// A number or a notice. It pops up large, settles, and swells again while it fades. Of the notices over one
+/// entity the newest counts, and those before it go as soon as they have been read.
 class CombatText : public RisingLabel {
  public:
   CombatText(ActionEffect& owner, const CombatTextLook& look, std::string_view text, float scale)
@@ -138,6 +151,8 @@ class CombatText : public RisingLabel {
   }
   /// The HUD would cover the words, so they stay below what stands over the ship.
   void start() override {
+    int* const notices = noticesSoFar();
+    if (notices) turn_ = ++*notices;
     RisingLabel::start();
     if (size_.x == 0) return;
     const Rect area = display->boundsIn(nullptr);
@@ -147,6 +162,7 @@ class CombatText : public RisingLabel {
   void step() override {
     float scale = scale_;
     if (size_.x > 0) {
+      if (const int* const notices = noticesSoFar(); notices && *notices != turn_) fadeEarly(kReadNotice);
       // Words stay large enough to be read while the view reaches far, and on the screen while it is near.
       const double zoom = Global::world->camera.zoomScale();
       const double least = least_ * Global::resizer->globalScale() / zoom;
@@ -157,10 +173,16 @@ class CombatText : public RisingLabel {
     edges_->alpha = float(1 - std::min(1.0, 2 * faded()));  // they would darken the fading text
     RisingLabel::step();
   }
+  /// None for numbers, and when the target has gone.
+  int* noticesSoFar() const {
+    const Entity* const target = size_.x > 0 ? owner.target.get() : nullptr;
+    return target ? &target->display().getLayerContainer()->companion<NoticesSoFar>().count : nullptr;
+  }
   const std::shared_ptr<Container> edges_ = group.add(make<Container>());
   const double startScale_;
   const float scale_, least_;
-  Point size_;  ///< of words; numbers take what they need
+  Point size_;    ///< of words; numbers take what they need
+  int turn_ = 0;  ///< among the notices over its target
 };
 
 std::string plus(const Value& amount) { return gainText(amount.real()); }
