@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kAchievementRank = 20;
 constexpr float kBannerMedal = 150;
-constexpr double kStarLands = 1.1, kPromotionAt = 2.2, kAchievementStays = 3.4;
+constexpr double kStarLands = 1.1, kPromotionAt = 2.2, kAchievementStays = 4.6;
 
 class EarnedAchievement final : public Banner {
  public:

@@ -7,6 +7,8 @@
 #include "game/space/travel/arrows.h"
 #include "game/space/travel/menus/world_menu.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/layout/hud_room.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -53,6 +55,7 @@ void UISectorWarning::follow() {
 void UISectorWarning::show() {
   if (std::exchange(showed_, true)) return;
   Global::world->scene.addGameSprite(ui_, "gameui");
+  Global::gpuUI->room().add(ui_, HudRoom::Kind::menu);  // banners and menus leave it free
   motion_.reset();
   FrameClock& motion = ship_.engine().motion;
   motion.tween(motion_, ui_, kWarningFade).to("alpha", 1);
