@@ -4,7 +4,6 @@
 
 #include "base/json.h"
 #include "display/engine.h"
-#include "game/assets/language/localization.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -23,7 +22,8 @@ Value details(const std::string& product) {
   const bool euros = Surroundings::loginData()["currency"].view() == "EUR";
   const double price = pack[euros ? "price_euro" : "price"].real();
   std::string label = euros ? fmt::format("{:.2f} €", price) : fmt::format("${:.2f}", price);
-  if (euros && Global::localization->language() != "en") label[label.find('.')] = ',';
+  // In the game's numbers a point stands between thousands.
+  if (euros) label[label.find('.')] = ',';
   return Value::object({{"productId", product},
                         {"price", label},
                         {"micros", std::llround(price * 1e6)},
