@@ -58,6 +58,7 @@ void UISpecialOffer::showContent() {
 
 void showDiscount(const DiscountOffer& offer) {
   UIControllerGpu& root = *Global::gpuUI;
+  root.get<DiscountAnnouncer>().withdraw();
   const std::string type = offer.type();
   if (type == "solar" || type == "solar_special")
     root.get<UISolarOffer>().show(offer);
@@ -72,8 +73,8 @@ void showDiscount(const DiscountOffer& offer) {
 DiscountAnnouncer::DiscountAnnouncer() {
   Global::dispatcher->addEventListener(scope_, DiscountEvent::NEW, [this] {
     waiting_.reset();
-    Announcements::get().openAtLeisure(waiting_,
-                                       [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
+    Announcements::get().openForSale(waiting_,
+                                     [] { showDiscount(Global::basePlayer->getCurrentDiscount()); });
   });
 }
 

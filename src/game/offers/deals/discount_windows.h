@@ -63,6 +63,8 @@ void showDiscount(const DiscountOffer& offer);
 class DiscountAnnouncer final : public Container {
  public:
   DiscountAnnouncer();
+  /// The player has seen the offer.
+  void withdraw() { waiting_.reset(); }
 
  private:
   Scope waiting_, scope_;

@@ -1,6 +1,7 @@
 #include "game/windows/banners/announcements.h"
 
 #include "display/engine.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
@@ -21,7 +22,8 @@ constexpr float kReadableBanner = 0.66f;  // the least scale at which its words 
 constexpr float kShareOfLayout = 0.85f;   // of the scale that the layout has on this screen
 constexpr Point kShipPlace{200, 130};     // with what flies around it, in the middle of the screen
 constexpr float kBandFades = 40;          // at its ends nothing is seen of a banner
-constexpr double kGlide = 12;             // share of its way in a second, for a banner that gives way
+constexpr double kBetweenSales = 3'600'000;
+constexpr double kGlide = 12;  // share of its way in a second, for a banner that gives way
 
 /// Where a part stands in the art once it has grown to its size.
 Rect atRest(const DisplayObject& part) {
@@ -103,7 +105,12 @@ void Announcements::openWhenQuiet(Scope& scope, std::function<void()> open, Dura
 
 void Announcements::openAtLeisure(Scope& scope, std::function<void()> open, Duration quiet) {
   openWhenQuiet(scope, std::move(open), quiet);
-  windows_.back().atLeisure = true;
+  windows_.back().moment = Moment::leisure;
+}
+
+void Announcements::openForSale(Scope& scope, std::function<void()> open) {
+  openWhenQuiet(scope, std::move(open));
+  windows_.back().moment = Moment::sale;
 }
 
 /// A banner shrinks, as far as its words can be read, to fit between what stands left and right of it, and
@@ -167,8 +174,10 @@ void Announcements::advance() {
   if (room && !showing_ && !waiting_.empty()) showNext();
   std::erase_if(windows_, [](const WaitingWindow& window) { return !window.open->live(); });
   if (!isQuiet() || isPressing()) quietSince_ = now;
+  if (std::ranges::any_of(UIWindow::openWindows(), [](const auto& window) { return window->options.offer; }))
+    nextSale_ = Global::server->getServerTime() + kBetweenSales;
   const auto next = std::ranges::find_if(windows_, [&](const WaitingWindow& window) {
-    return now - quietSince_ >= window.quiet && (!window.atLeisure || isAtLeisure());
+    return now - quietSince_ >= window.quiet && hasCome(window.moment);
   });
   if (next == windows_.end()) return;
   const CallbackPtr<> open = std::move(next->open);
@@ -194,6 +203,11 @@ bool Announcements::isQuiet() const {
   return isCalm() && hasRoom() && std::ranges::none_of(UIWindow::openWindows(), [](const auto& window) {
            return window->options.closable;
          });
+}
+
+bool Announcements::hasCome(Moment moment) const {
+  if (moment >= Moment::leisure && !isAtLeisure()) return false;
+  return moment < Moment::sale || Global::server->getServerTime() >= nextSale_;
 }
 
 void Announcements::showNext() {

@@ -20,7 +20,7 @@ struct FightStatus {
 /// or a jump has the player's eyes, and a banner leaves when one of these comes. In a fight it is smaller and
 /// keeps further away from the ship. Windows that nobody has asked for wait until there is neither a banner
 /// nor a fight, and what another player asks leaves when one begins. What the game itself offers also waits
-/// for the ship to be back from its flight.
+/// for the ship to be back from its flight, and what it sells for an hour without such a window.
 class Announcements final : public Container {
  public:
   Announcements();
@@ -36,6 +36,9 @@ class Announcements final : public Container {
   /// The same for offers, gifts and news: these also wait until the player is docked or at home, without a
   /// group that may leave for a fight and with the first lessons done.
   void openAtLeisure(Scope& scope, std::function<void()> open, Duration quiet = std::chrono::seconds(1));
+  /// The same for what costs money: this also waits until an hour has passed since the last offer, gift or
+  /// news was open, whoever had opened it.
+  void openForSale(Scope& scope, std::function<void()> open);
   /// Takes a window away in which another player asks something, and lets it ask again as soon as it has been
   /// quiet for that long. False for any other window.
   bool postpone(UIWindow& window, Duration quiet = std::chrono::seconds(1));
@@ -50,10 +53,12 @@ class Announcements final : public Container {
   bool isCalm() const;
 
  private:
+  /// What a window waits for; the later ones wait for the earlier ones too.
+  enum class Moment { quiet, leisure, sale };
   struct WaitingWindow {
     CallbackPtr<> open;
     Duration quiet;
-    bool atLeisure = false;
+    Moment moment = Moment::quiet;
   };
 
   void advance();
@@ -64,11 +69,13 @@ class Announcements final : public Container {
   bool hasRoom() const;
   /// It is calm, and no other window is open, wherever it stands.
   bool isQuiet() const;
+  bool hasCome(Moment moment) const;
 
   std::deque<std::shared_ptr<Banner>> waiting_;
   std::shared_ptr<Banner> showing_;
   std::deque<WaitingWindow> windows_;
   Duration quietSince_{0};
+  double nextSale_ = 0;  // in server time
   bool placed_ = false;  // the one that shows
   Scope scope_;
 };
