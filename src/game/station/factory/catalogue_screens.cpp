@@ -82,7 +82,7 @@ DisplayObjectPtr FactoryProductSelectScreenUI::createCard(size_t index) {
   const auto stage = addCardStage(*card, type.id);
   addClassIcons(*stage, type);
   const int level = missingLevel(type.id);
-  if (level > 0) stage->add(levelLockBadge(level), {.across = 0, .down = 6});
+  const auto lock = level > 0 ? stage->add(levelLockBadge(level), {.across = 0, .down = 6}) : nullptr;
   if (hasInfoPage(type))
     stage->add(makeInfoButton(), {.top = 0, .right = 0})->onTriggered(scope_, [this, &type] {
       showInfoPage(*this, type);
@@ -100,6 +100,10 @@ DisplayObjectPtr FactoryProductSelectScreenUI::createCard(size_t index) {
   const auto button =
       card->add(stationButton("produce", "produce_button.name", theme::Role::choice, kCardInside, 60));
   button->setEnabled(level == 0);
+  whenUnlocked(scope_, type.id, [lock, button] {
+    lock->visible = false;
+    button->setEnabled(true);
+  });
   button->onTriggered(scope_, [this, index] {
     screenOptions.of<ProductChoice>() = {products_, index};
     screenOptions.factoryScreen.singleItem = 0;

@@ -114,6 +114,7 @@ void FactoryProductViewScreenUI::updateCurrentView() {
   efficient_->setEnabled(missingLevel(currentBlueprint().itemTypeId()) == 0);
   showProduct();
   showMaterials();
+  whenUnlocked(shown_, currentBlueprint().itemTypeId(), [this] { updateCurrentView(); });
 }
 
 void FactoryProductViewScreenUI::showProduct() {

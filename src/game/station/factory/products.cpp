@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/words.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
@@ -91,6 +92,14 @@ Rgb factoryTimeColor() {
 int missingLevel(int itemTypeId) {
   const int level = Global::basePlayer->part<LevelUpRewards>().getUnlockLevel(itemTypeId);
   return level > Global::basePlayer->getXPLevel() ? level : 0;
+}
+
+void whenUnlocked(Scope& scope, int itemTypeId, std::function<void()> unlocked) {
+  if (missingLevel(itemTypeId) == 0) return;
+  const auto callback = std::make_shared<Callback<>>(scope, std::move(unlocked));
+  Global::dispatcher->addEventListener(scope, PlayerUpdateEvent::EXP_UPDATE, [=] {
+    if (missingLevel(itemTypeId) == 0) callback->last();
+  });
 }
 
 DisplayObjectPtr levelLockBadge(int level) {

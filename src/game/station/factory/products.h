@@ -29,6 +29,8 @@ Rgb factoryTimeColor();
 
 /// The level that the player has yet to reach for an item; 0 when it is unlocked.
 int missingLevel(int itemTypeId);
+/// Runs once the player reaches that level; never for an item that is unlocked already.
+void whenUnlocked(Scope& scope, int itemTypeId, std::function<void()> unlocked);
 DisplayObjectPtr levelLockBadge(int level);
 /// Puts the icons of a ship's, weapon's or repair kit's size and role into the left corners of a picture.
 void addClassIcons(LayoutGroup& picture, const ItemType& type);

@@ -126,6 +126,7 @@ void ShopList_FooterPanel::show(const ShopOffer& offer) {
   showPrice(offer);
   shown_.reset();
   Global::dispatcher->addEventListener(shown_, RentEvent::UPDATE, [this, offer] { showPrice(offer); });
+  whenUnlocked(shown_, offer.itemType().id, [this, offer] { show(offer); });
 }
 
 void ShopList_FooterPanel::showPrice(const ShopOffer& offer) {

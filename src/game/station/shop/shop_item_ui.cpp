@@ -64,7 +64,11 @@ ShopItemUI::ShopItemUI(ShopOffer offer) : shopItem(std::move(offer)) {
   if (const int level = missingLevel(type.id)) {
     // Over the pedestal: who saves up for a ship wants to see it.
     picture->alpha = 0.8f;
-    add(levelLockBadge(level), {.top = 180, .across = 0});
+    const auto lock = add(levelLockBadge(level), {.top = 180, .across = 0});
+    whenUnlocked(scope_, type.id, [picture, lock] {
+      picture->alpha = 1;
+      lock->visible = false;
+    });
   }
 }
 

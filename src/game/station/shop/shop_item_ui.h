@@ -18,7 +18,7 @@ class PriceTag : public LayoutGroup {
 };
 
 /// The tile of one offer: picture, name, amount, stars, price and level lock, and for a ship the icons of its
-/// size and role. All but the price shows the moment it was made.
+/// size and role. All but the price and the lock shows the moment it was made.
 class ShopItemUI : public LayoutGroup {
  public:
   static constexpr Point kSize{335, 400};
@@ -30,6 +30,8 @@ class ShopItemUI : public LayoutGroup {
  private:
   void addAmount();
   void addStars();
+
+  Scope scope_;
 };
 
 }  // namespace quennary

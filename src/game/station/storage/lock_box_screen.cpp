@@ -56,6 +56,7 @@ void LockBoxOverViewUI::setData() {
   overview_->add(make<LeftLockBoxPanel>(shownBox(), blueprint, stationData.getInventory()))
       ->btn->onTriggered(overviewScope_, [this] { onBuyButton(); });
   overview_->add(make<RightLockBoxPanel>(blueprint));
+  whenUnlocked(overviewScope_, shownBox().id, [this] { setData(); });
 }
 
 void LockBoxOverViewUI::turn(int direction) {
