@@ -18,7 +18,7 @@ class LoadingScreen {
   /// The English text is also its key, so that it can be shown before the words have come.
   virtual void setStatus(const std::string& text, bool error = false) = 0;
   virtual void hideBar() = 0;
-  /// A message with one button, in the place of any other message.
+  /// A message with one button, in the place of any other message. Its English texts are their keys too.
   virtual void displayError(const std::string& title, const std::string& text, const std::string& button,
                             std::function<void()> pressed) = 0;
   virtual void hideError() = 0;

@@ -54,7 +54,7 @@ void Version::ask() {
 
 void Version::nobodyAnswers() {
   if (retries_ < kRetries) {
-    screen_.setStatus(fmt::format("Update server unavailable! Attempt:{}", ++retries_));
+    screen_.setStatus("Update server unavailable! Attempt:" + std::to_string(++retries_));
     return ask();
   }
   request_.reset();

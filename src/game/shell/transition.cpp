@@ -199,7 +199,10 @@ void Transition::showLine() {
 }
 
 void Transition::setStatus(const std::string& text, bool error) {
-  text_ = noticeText(text, text);
+  // The number of an attempt stands behind its words.
+  const size_t end = text.find_last_not_of("0123456789") + 1;
+  const std::string words = text.substr(0, end);
+  text_ = noticeText(words, words) + text.substr(end);
   dots_ = 0;
   statusIsError_ = error;
   status_->setColor(error ? theme::kDanger : theme::kQuiet);
@@ -294,8 +297,9 @@ void Transition::displayError(const std::shared_ptr<UIErrorDialog>& error) {
 
 void Transition::displayError(const std::string& title, const std::string& text, const std::string& button,
                               std::function<void()> pressed) {
-  displayError(
-      make<UIErrorDialog>(title, text, std::vector<UIErrorDialog::Choice>{{button, std::move(pressed)}}));
+  displayError(make<UIErrorDialog>(
+      noticeText(title, title), noticeText(text, text),
+      std::vector<UIErrorDialog::Choice>{{noticeText(button, button), std::move(pressed)}}));
 }
 
 void Transition::hideError() {

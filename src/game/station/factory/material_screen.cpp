@@ -35,6 +35,8 @@ void SelectRecyclingMaterialScreenUI::showMaterials() {
       materials.push_back(
           cardOf(fmt::format("{} {} {}", id, amount, halved), [&] { return createCard(recipe, halved); }));
   }
+  // The last material that goes into the refinery leaves together with this page.
+  if (materials.empty() && !cards().empty()) return;
   setCards(materials, "refining_materialselection.empty");
 }
 

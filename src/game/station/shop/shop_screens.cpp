@@ -122,7 +122,7 @@ ShopListMainHolderUI::ShopListMainHolderUI() {
 }
 
 ShopMenuListAmmoUI::ShopMenuListAmmoUI() {
-  addHeading(*this, "menu.ammo.name");
+  addHeading(*this, "menu.basics.name");
   showTabbedOffers("ammo", {"energy", "launcher"}, Pick::earliestSet);
   const auto option =
       add(make<LayoutGroup>(column(0, {16, 8, 16, 4})), {.bottom = kFooterRoom + 2, .across = 350});
