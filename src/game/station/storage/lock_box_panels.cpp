@@ -112,12 +112,14 @@ RightLockBoxPanel::RightLockBoxPanel(const LockboxBlueprint& blueprint) {
     const auto [across, top, size] = kContentSlots[place];
     add(make<ItemPicture>(ItemPicture::NORMAL, id), {.top = top, .across = across})
         ->setSize(size * 1.42f, size);
-    addCentred(*this, Global::_ln(Global::basePlayer->getItemType(id).name + ".name"), kText, theme::text(18),
-               top + size, across);
+    const auto words =
+        add(make<LayoutGroup>(column(2, {}, Align::centre)), {.top = top + size, .across = across});
+    words->add(theme::label(Global::_ln(Global::basePlayer->getItemType(id).name + ".name"),
+                            theme::text(18, theme::kText, Align::centre), kText));
     const int least = blueprint.getRewardItemMinAmount(place), most = blueprint.getRewardItemMaxAmount(place);
     if (most > 1)
-      addCentred(*this, fmt::format("{}-{}", least, most), kText, theme::heading(22, theme::kGold),
-                 top + size + 24, across);
+      words->add(fittedLabel(fmt::format("{}-{}", least, most), kText,
+                             theme::heading(22, theme::kGold, Align::centre)));
   }
 }
 
