@@ -52,8 +52,8 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
       ship->part<Travel>().startWarpTo(outpost, false, {}, kMooring);
     }
     if (EntityGuide::distanceTo(outpost) > kNear || ship->onAutopilot)
-      return guide_.toEntity(
-          outpost, ship->onAutopilot ? "tutorialarrow.moors_at_outpost.text" : EntityGuide::kFollowArrow);
+      // The flight is over before a hint about it could be read.
+      return guide_.toEntity(outpost, ship->onAutopilot ? "" : EntityGuide::kFollowArrow);
     guide_.clear();
     markMenu(outpost.getMenu());
   }
