@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <sstream>
 
 #include "base/json.h"
 #include "rules/missions.h"
+#include "rules/outposts.h"
 #include "server/progress/counters.h"
 #include "server/rules/rules.h"
 #include "tests/server/test_server.h"
@@ -201,6 +203,43 @@ TEST(Counting, EveryTaskAndAchievementIsCountedBySomethingThatExists) {
         }
       }
     }
+}
+
+/// The ore that goes into one production of an item, by its name.
+std::map<std::string, int64_t> oreFor(const Rules& rules, int64_t item) {
+  std::map<std::string, int64_t> ores;
+  for (const Value& recipe : rules["production"].rows().items()) {
+    if (recipe["result_item_type_id"].integer() != item || recipe["level"].integer() > 0) continue;
+    for (const char place : std::string_view("123456"))
+      for (const Value& refining : rules["refining"].rows().items())
+        if (refining["refined_material_id"] == recipe[std::string("item_") + place + "_id"])
+          ores[rules["items"][refining["raw_material_id"].integer()]["name"].text()] +=
+              recipe[std::string("item_") + place + "_amount"].integer() * 100 /
+              refining["refining_rate"].integer();
+  }
+  return ores;
+}
+
+TEST(Missions, WhoseOreIsMinedHaveEnoughOfItForTheirOtherTasksAlsoAfterTheOutpostsFee) {
+  const Rules rules(findRules(""));
+  int fee = 0;
+  for (const Value& outpost : rules["outposts"].rows().items())
+    fee = std::max(fee, outpost["builder_cut"].number());
+  ASSERT_GT(fee, 0);
+  std::map<std::string, std::map<std::string, int64_t>> mined, needed;
+  for (const Value& task : rules["tasks"].rows().items()) {
+    const std::string mission = task["mission"].text(), ore = task["filter"]["material"].text();
+    const int64_t amount = task["max_value"].integer();
+    if (task["counts"].view() == "mine") mined[mission][ore] += amount;
+    if (task["counts"].view() == "refine") needed[mission][ore] = std::max(needed[mission][ore], amount);
+    if (task["counts"].view() == "produce" && task["filter"].has("item"))
+      for (const auto& [name, units] : oreFor(rules, rules.itemNamed(task["filter"]["item"].view())))
+        needed[mission][name] = std::max(needed[mission][name], units * amount);
+  }
+  EXPECT_GT(needed["refine_for_first_weapon"]["Redrock"], 0);
+  for (auto& [mission, ores] : mined)
+    for (const auto& [ore, units] : needed[mission])
+      EXPECT_GE(outpost_rules::afterFee(ores[ore], fee), units) << mission << " " << ore;
 }
 
 }  // namespace

@@ -55,7 +55,7 @@ MissionPtr sampleMission(bool complete, bool tutorial = false) {
                                                             {"sequence_number", number},
                                                             {"help_id", deed}}));
   };
-  addTask("mine", "task_mine", 60, 60);
+  addTask("mine", "task_mine", 70, 70);
   addTask("refine", "task_refine", 18, 60);
   addTask("produce", "task_factory", 0, 1);
   const int giver = tutorial ? Story::TUTORIAL : Story::FACTION_LEADER;
