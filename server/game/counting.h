@@ -15,7 +15,7 @@ class Player;
 enum class Deed : uint8_t {
   kill,            ///< danger, boss (0 or 1)
   jump,            ///< sectorDetails(): danger, strategy, material
-  destroyOutpost,  ///< danger, group (1 when in one)
+  destroyOutpost,  ///< sectorDetails(), group (1 when in one), faction that held it
   buildOutpost,    ///< danger
   defend,
   mine,  ///< danger, material

@@ -14,14 +14,13 @@ constexpr bool sellsSkips(std::string_view mission, bool isTutorial) {
 }
 
 /// Whether a deed with these details is one of those that a task's filter asks for. Danger means at least
-/// that much, or with "own" the size of the ship flown; all else has to be equal, or one of a list.
+/// that much, or with "own" the size of the ship flown; all else has to be equal.
 inline bool isAskedFor(const Value& filter, const Value& details, int64_t ownSize) {
   return std::ranges::all_of(filter.entries(), [&](const Value::Entry& entry) {
     const Value &wanted = entry.value, &given = details[entry.key.view()];
     if (entry.key == "danger")
       return given.integer() >= (wanted.view() == "own" ? ownSize : wanted.integer());
-    const auto isWanted = [&](const Value& value) { return value.text() == wanted.text(); };
-    return isWanted(given) || std::ranges::any_of(given.items(), isWanted);
+    return given.text() == wanted.text();
   });
 }
 

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "rules/missions.h"
 #include "server/players/notifications.h"
 #include "server/players/wallet.h"
 #include "server/space/outposts/outpost_state.h"
@@ -74,9 +75,9 @@ void rewardOutpostKill(Game& game, const Killing& event) {
   payBounty(game, winner, {bounty.credits, bounty.xp});
   giveDomination(game, winner, bounty.dp, DpSource::other);
   // The winner's group has done it too, as far as it is here.
-  const Value details = Value::object({{"danger", danger},
-                                       {"group", int(!winner.groupRoom.empty())},
-                                       {"faction", outpostOf(event.sector)["outpost_faction"]}});
+  Value details = sectorDetails(event.sector.row);
+  details.set("group", int(!winner.groupRoom.empty()));
+  details.set("faction", outpostOf(event.sector)["outpost_faction"]);
   for (Player* const player : game.players.present())
     if (player == &winner || (player->sector == &event.sector && !winner.groupRoom.empty() &&
                               player->groupRoom == winner.groupRoom))

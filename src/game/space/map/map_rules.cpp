@@ -103,10 +103,11 @@ constexpr struct {
     {MapBlock::filter, [](const Case& c) { return ruleOf(c.opening.filter).blocks(c); }},
 };
 
-/// Among pirates the ore comes with a finished outpost.
-bool canBeMined(const Sector& sector) {
-  return !sector.hasPirateOutpost() ||
-         (sector.isClaimedByPlayerFaction() && !sector.getOutpost()->isUnderConstruction());
+/// Among pirates the ore comes with a finished outpost of the own faction, and only theirs can be destroyed.
+bool isPossible(std::string_view deed, const Sector& sector) {
+  if (deed == "jump" || !sector.hasPirateOutpost()) return true;
+  const bool taken = sector.isClaimedByPlayerFaction();
+  return deed == "destroy_outpost" ? !taken : taken && !sector.getOutpost()->isUnderConstruction();
 }
 
 /// None of the sector's ore is on board, in the station, on the way there or being refined.
@@ -123,12 +124,14 @@ bool lacksOreOf(const Sector& sector) {
   });
 }
 
-/// Whether the task can only be done in sectors like this one, or needs what is mined there.
+/// Whether the task can only be done in sectors like this one, or needs what is mined there. Unless it asks
+/// for them, sectors that are too dangerous for the own ship are left out.
 bool asksFor(const MissionTask& task, const Sector& sector) {
   const Value& filter = task.getFilter();
+  const int64_t size = ownVisitor().shipSize;
   return (filter.has("strategy") || filter.has("material")) &&
-         isAskedFor(filter, sectorDetails(sector.getData()), ownVisitor().shipSize) &&
-         (task.getDeed() == "jump" || canBeMined(sector));
+         sector.getDangerLevel() <= std::max(size, filter["danger"].integer()) &&
+         isAskedFor(filter, sectorDetails(sector.getData()), size) && isPossible(task.getDeed(), sector);
 }
 
 /// Where its jump leads, the rest of a mission can be done too. Lessons have arrows for their ways.
