@@ -78,8 +78,10 @@ void UIOutpostMenu::place(bool near) {
   const auto* const opener = dynamic_cast<const SimpleButtonGpu*>(shown.get());
   const DisplayObjectPtr ground = opener ? opener->upState() : currentDisplay_->part("bg");
   const Point size{ground->width(), ground->height()};
-  if (Device::current().touch && (near || outpost_.isInView()))
-    WorldMenu::placeBetweenSticks(*holder_, size, outpost_);
+  // Beside the outpost it would float among the pirates.
+  const bool atEdge = Device::current().touch || isBesieged(outpost_.getModel());
+  if (atEdge && (near || outpost_.isInView()))
+    WorldMenu::placeAtLowerEdge(*holder_, size, outpost_);
   else if (near)
     WorldMenu::placeOnScreen(*holder_, size, outpost_, isOpen_);
   else

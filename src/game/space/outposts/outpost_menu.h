@@ -23,7 +23,7 @@ class UIOutpostMenu final : public IGameUIDisplay {
   DisplayObjectPtr getDisplay() const override { return holder_; }
   Point getOffset() const override { return {100, 220}; }
   /// Each frame, after the entity's display has placed it. While the ship is near it stays on the screen, and
-  /// on touch screens always at the same place.
+  /// on touch screens and during a siege always at the same place.
   void place(bool near);
 
   void enable();

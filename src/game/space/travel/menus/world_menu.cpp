@@ -101,7 +101,7 @@ void WorldMenu::placeOnScreen(DisplayObject& holder, Point size, Entity& entity,
   moveToRoom(holder, size, Global::world->camera.projectToScreen({holder.x, holder.y}), avoid);
 }
 
-void WorldMenu::placeBetweenSticks(DisplayObject& holder, Point size, Entity& entity) {
+void WorldMenu::placeAtLowerEdge(DisplayObject& holder, Point size, Entity& entity) {
   const Point screen = Global::world->camera.screen();
   std::vector<Rect> avoid;
   if (entity.getCurrentShield() > 0) avoid.push_back(plateOnScreen(entity, holder));

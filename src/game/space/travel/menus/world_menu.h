@@ -28,9 +28,9 @@ class WorldMenu : public IGameUIDisplay {
   /// The same for the menu of an entity, which also moves to the nearest free room on the screen. With
   /// `aside` it stands beside the entity, if there is room.
   static void placeOnScreen(DisplayObject& holder, Point size, Entity& entity, bool aside = false);
-  /// For touch screens: a menu that stays open in a fight keeps one place at the lower edge, whatever moves.
-  /// It only gives way to the name and shield of its entity, unless that is a wreck.
-  static void placeBetweenSticks(DisplayObject& holder, Point size, Entity& entity);
+  /// For a menu that stays open in a fight: it keeps one place beside the bombs, whatever moves. It only
+  /// gives way to the name and shield of its entity, unless that is a wreck.
+  static void placeAtLowerEdge(DisplayObject& holder, Point size, Entity& entity);
 
  protected:
   WorldMenu(Entity& entity, std::string_view model, Point offset);
