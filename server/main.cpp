@@ -4,6 +4,7 @@
 
 #include <cstdio>
 #include <string>
+#include <string_view>
 
 #include "base/json.h"
 #include "base/log.h"
@@ -24,7 +25,7 @@ constexpr const char* kHelp =
   --port N           of the game; 0, the default, takes that of the last run or any free one
   --web-port N       of everything over HTTP, and of the game for browsers
   --listen ADDRESS   127.0.0.1, the default, is right behind a web server too
-  --public ADDRESS   friends come in at this https address: a web server there passes them on (see README.md)
+  --public ADDRESS   friends come in at this https address: a web server there passes them on (see server/README.md)
   --public-port N    the port at which that web server takes the connections of desktop games
   --public-content ADDRESS  where they find the content, if on another host
   --moderator NICK   this player may mute, ban and rename others; said once, until --no-moderator NICK
@@ -108,6 +109,10 @@ bool read(int count, char** words, ServerOptions& options) {
 }  // namespace
 
 int main(int count, char** words) {
+  if (count == 2 && std::string_view(words[1]) == "--help") {
+    std::fputs(kHelp, stdout);
+    return 0;
+  }
   ServerOptions options;
   if (!read(count, words, options)) {
     std::fputs(kHelp, stderr);

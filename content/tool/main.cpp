@@ -14,7 +14,8 @@ namespace quennary {
 namespace {
 
 constexpr char kUsage[] =
-    "content-tool --recipes FOLDER --out FOLDER   brings the content store up to date\n"
+    "content-tool --out FOLDER   brings the content store there up to date\n"
+    "  --recipes FOLDER where the recipes are (content)\n"
     "  --only NAME      only what has NAME in its name\n"
     "  --again          even if nothing changed\n"
     "  --jobs N         threads (all)\n"
@@ -69,8 +70,9 @@ int run(const std::vector<std::string>& words) {
     else if (words[i] == "--report")
       report = true;
     else {
-      fmt::print(stderr, "{}", kUsage);
-      return words[i] == "--help" ? 0 : 2;
+      const bool asked = words[i] == "--help";
+      fmt::print(asked ? stdout : stderr, "{}", kUsage);
+      return asked ? 0 : 2;
     }
   }
   Plan plan(recipes);

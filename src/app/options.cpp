@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <string_view>
 
 #include "platform/page.h"
@@ -73,10 +74,10 @@ const Option kOptions[] = {
      }},
 };
 
-void printHelp() {
-  std::fprintf(stderr, "quennary [options]\n");
+void printHelp(std::FILE* to) {
+  std::fprintf(to, "quennary [options]\n");
   for (const Option& option : kOptions)
-    std::fprintf(stderr, "  --%-10s %-14s %s\n", option.name, option.value, option.help);
+    std::fprintf(to, "  --%-10s %-14s %s\n", option.name, option.value, option.help);
 }
 
 }  // namespace
@@ -91,6 +92,10 @@ std::optional<Options> Options::read(int count, char** words) {
 
   for (int i = 1; i < count; ++i) {
     const std::string_view word = words[i];
+    if (word == "--help") {
+      printHelp(stdout);
+      std::exit(0);
+    }
     const Option* found = nullptr;
     for (const Option& option : kOptions)
       if (word.starts_with("--") && word.substr(2) == option.name) found = &option;
@@ -98,8 +103,8 @@ std::optional<Options> Options::read(int count, char** words) {
     if (found && *found->value && i + 1 < count && std::string_view(words[i + 1]).substr(0, 2) != "--")
       value = words[++i];
     if (!found || !found->set(options, value)) {
-      if (word != "--help") std::fprintf(stderr, "Not understood: %s %s\n", words[i], value.c_str());
-      printHelp();
+      std::fprintf(stderr, "Not understood: %s %s\n", words[i], value.c_str());
+      printHelp(stderr);
       return std::nullopt;
     }
   }

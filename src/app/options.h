@@ -19,7 +19,7 @@ struct Options {
   int screenWidth = 0, screenHeight = 0;  ///< of the display to play as if on; 0: the real one
   std::string server;  ///< file or address with a server's settings for its clients; empty: the usual one
 
-  /// Nothing, with a message on standard error, when a word isn't understood or only help was asked for.
+  /// Nothing, with a message on standard error, when a word isn't understood. `--help` ends the program.
   static std::optional<Options> read(int count, char** words);
 };
 

@@ -16,7 +16,7 @@ namespace quennary {
 class Console;
 
 /// What the features bring to the game, as rows of tables. Each feature has one function, in its install.cpp,
-/// that adds its rows; shell/feature_list.cpp calls them all before anything else is made. A kind of row is
+/// that adds its rows; shell/feature_list.cpp calls them all before the game is made. A kind of row is
 /// declared by whoever reads it, so the readers know no feature and the features share no file.
 class Features {
  public:

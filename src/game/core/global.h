@@ -50,9 +50,9 @@ class Value;
 class Version;
 class WorldMap;
 
-/// Where every part of the game finds the services that live as long as it does. Filled in by src/app when
-/// the program starts, and by tests with what they need; whatever does not exist yet is nullptr. Nothing
-/// below src/game knows it.
+/// Where every part of the game finds the services that live as long as it does. Whoever makes one sets it
+/// here, and tests set what they need; whatever does not exist yet is nullptr. Nothing below src/game knows
+/// it.
 struct Global {
   static inline Engine* engine = nullptr;
   static inline const Features* features = nullptr;  ///< what the features have installed
@@ -91,7 +91,7 @@ struct Global {
   static inline SmartfoxManager* server = nullptr;       ///< the connection and its incoming messages
   static inline SFSExtensionSender* requests = nullptr;  ///< requests to the game server
 
-  // The main parts of the game. Their owners set them.
+  // The main parts of the game.
   static inline AccountAuthentication* account = nullptr;
   static inline BasePlayer* basePlayer = nullptr;
   static inline SettingsController* settingController = nullptr;
