@@ -61,6 +61,10 @@ std::string countText(double number, std::string_view thing) {
 std::string labelled(std::string_view label, std::string_view value) {
   return Global::_ln2("label_and_value.text", Value::object({{"LABEL", label}, {"VALUE", value}}));
 }
+std::string percentText(std::string_view number) {
+  return Global::_ln2("percent.text", Value::object({{"NUMBER", number}}));
+}
+std::string percentText(double number) { return percentText(amountOf(number)); }
 std::string gainText(double number) { return (number < 0 ? "" : "+") + amountOf(number); }
 
 std::string rankText(int rank) { return rank > 0 ? amountOf(rank) : "-"; }

@@ -70,6 +70,9 @@ std::string countText(double number);
 std::string countText(double number, std::string_view thing);
 /// "Shield: 1.500", as the language sets it.
 std::string labelled(std::string_view label, std::string_view value);
+/// "15%", as the language sets it.
+std::string percentText(std::string_view number);
+std::string percentText(double number);
 /// What is won or earned: "+5", "+1.000"; a loss is "-5".
 std::string gainText(double number);
 /// A pilot's place among all; a dash for one who has none yet.

@@ -38,7 +38,7 @@ void DiscountWindow::build() {
   showContent();
   showRays(*ui->clip("rays"), kOfferRays, 0.6f);
   springIn(whileOpen_, showPackPicture(*ui->clip("picture"), offer_.oldPack(), 190), 0.5, 0.9);
-  setText("saving/pamount", fmt::format("-{}%", percentSaved(offer_)));
+  setText("saving/pamount", "-" + percentText(percentSaved(offer_)));
   springIn(whileOpen_, ui->part("saving"), 2, 0.8, 0.3);
   setText("oldprice", storePrice(offer_.oldPack()).price);
   sell(offer_.newPack());

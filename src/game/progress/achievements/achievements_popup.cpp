@@ -88,7 +88,7 @@ void AchievementsPopup::showProgress() {
   const int done = model.numCompletedAchievements(), total = std::max(model.numAchievements(), 1);
   const auto footer = art_->clip("footer");
   footer->text("counter")->setText(countOf(done, model.numAchievements()));
-  footer->text("percent")->setText(fmt::format("{}%", 100 * done / total));
+  footer->text("percent")->setText(percentText(100 * done / total));
   footer->text("rankname")->setText(rankName(model.currentRank()));
   fillBar(*footer->clip("bar"), done, total);
   showRankEmblem(*footer->clip("emblem"), model.currentRank(), kFooterEmblem);

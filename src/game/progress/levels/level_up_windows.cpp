@@ -7,6 +7,7 @@
 #include "game/connection/requests.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/offers/deals/bundle_windows.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
@@ -152,7 +153,7 @@ void UILevelUPDPComplete::show(int level) {
 void UILevelUPDPComplete::build() {
   celebrateLevel(whileOpen_, ui, level_, Honour::dominationCrest, kDominationLight);
   const BasePlayer& player = *Global::basePlayer;
-  setText("bonusamount", fmt::format("+{}%", player.getDPGroupBonus()));
+  setText("bonusamount", "+" + percentText(player.getDPGroupBonus()));
   const auto holder = ui->clip("leader");
   const Rect room = holder->localBounds();
   const auto leader =

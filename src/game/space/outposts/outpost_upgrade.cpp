@@ -62,10 +62,9 @@ void UIOutpostUpgrade::build() {
 void UIOutpostUpgrade::closed() { pictures_.clear(); }
 
 void UIOutpostUpgrade::showLevel(const std::string& column, const OutpostUpgradeLevel& level) {
-  const std::pair<const char*, std::string> values[] = {
-      {"capacity_", Utils::numberFormat(level.getVolume())},
-      {"transferfee_", fmt::format("{}%", level.getOwnerFee())},
-      {"shield_", Utils::numberFormat(level.getShield())}};
+  const std::pair<const char*, std::string> values[] = {{"capacity_", Utils::numberFormat(level.getVolume())},
+                                                        {"transferfee_", percentText(level.getOwnerFee())},
+                                                        {"shield_", Utils::numberFormat(level.getShield())}};
   for (const auto& [row, value] : values)
     setText(row + column, level ? value : Global::_ln("maxium_short.text"));
 }

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 #include "controls/progress_bar.h"
 #include "display/engine.h"
 #include "game/core/global.h"
@@ -54,7 +56,7 @@ std::shared_ptr<FacilityStatus> FacilityStatus::of(std::string_view type, const 
   if (type == MainScreenButton::STORAGE)
     if (const StorageChange store = model.getStorage(StorageChange::kAsteroids); store.max > 0) {
       const double full = std::clamp(double(store.nAmount) / store.max, 0., 1.);
-      return make<FacilityStatus>(fmt::format("{:.0f} %", full * 100), full, width);
+      return make<FacilityStatus>(percentText(std::round(full * 100)), full, width);
     }
   if (type == MainScreenButton::ALLIANCE && player.isInAlliance())
     return make<FacilityStatus>(player.getAllianceName(), -1, width);

@@ -58,7 +58,7 @@ void UIFightGroupRequest::build() {
   setText("rank_amount", rankText(request_.getRank()));
   setText("ship_name", Global::_ln(request_.getShipType() + ".name"));
   setText("dpshield/level", std::to_string(request_.getDominationLevel()));
-  setText("bonusamount", "+" + request_.getGroupBonusPercent() + "%");
+  setText("bonusamount", "+" + percentText(request_.getGroupBonusPercent()));
   setText("totalbonus", Global::_lnR("fightgroup.total_bonus.text", "%bonus", std::to_string(total)));
   // Without its picture's flag the pilot is always shown by the ship.
   const PlayerShipObject ship(

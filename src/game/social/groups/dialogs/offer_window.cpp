@@ -7,6 +7,7 @@
 #include "game/assets/pictures/pictures.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/social/groups/dialogs/group_widgets.h"
 #include "game/space/ships/player.h"
@@ -65,7 +66,7 @@ void GroupOfferWindow::build() {
   setText("membercount", fmt::format("{}/{}", group_->getMemberCount(), group_->getMaxMemberCount()));
   const Player* const ship = Global::getPlayer();
   setText("bonusamount",
-          fmt::format("+{}%", group_->getGroupBonusFloat() + (ship ? ship->getGroupBonus() : 0)));
+          "+" + percentText(group_->getGroupBonusFloat() + (ship ? ship->getGroupBonus() : 0)));
   showSector();
   showMembers();
   if (group_->isPvEInstance())

@@ -41,7 +41,7 @@ void describeMember(const ClipSprite& row, const GroupMember& member) {
   const bool docked = member.getShipData()["docked"].flag();
   row.text("sector")->setText(docked ? Global::_lnR("fightgroup.docked.text", "%sector", place) : place);
   row.text("dp")->setText(std::to_string(pilot.getDominationLevel()));
-  row.text("bonusamount")->setText("+" + member.getGroupBonusPercent() + "%");
+  row.text("bonusamount")->setText("+" + percentText(member.getGroupBonusPercent()));
 }
 
 }  // namespace
@@ -167,7 +167,7 @@ void UIFightGroupActive::refresh() {
   if (group->getMaxMemberCount() != builtSize_) return buildRows();
   setText("title", group->getDisplayGroupName());
   setText("goalhint", objectiveHint(group->getObjective()));
-  setText("bonus", "+" + group->getGroupBonus() + "%");
+  setText("bonus", "+" + percentText(group->getGroupBonus()));
   setText("header/memberslabel", fmt::format("{}\u00A0[{}/{}]", Global::_ln("members.name"),
                                              group->getMembers().size(), group->getMaxMemberCount()));
   setVisible("size", leads(*group) && !group->isPvEInstance());

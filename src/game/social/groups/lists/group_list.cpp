@@ -124,7 +124,7 @@ void UIFightGroupList::refreshRow(Row& row, const Group& group) {
   const double wait = group.getTimeToTakeoff();
   art.text("takeoff")->setText(wait > 0 ? Utils::timeToCountDown(wait)
                                         : Global::_ln("fightgroup.waiting.text"));
-  art.text("bonusamount")->setText("+" + group.getGroupBonus() + "%");
+  art.text("bonusamount")->setText("+" + percentText(group.getGroupBonus()));
   const int count = group.getMemberCount(), size = group.getMaxMemberCount();
   const bool full = count >= size, asked = !full && (group.requestSended || group.requestDeclined);
   art.text("size")->setText(full ? Global::_ln("full.name") : fmt::format("{}/{}", count, size));

@@ -96,7 +96,7 @@ class Reward : public Loot {
     if (gain.packBonus > 0)
       appendText(group, gainText(gain.packBonus), 32, Rentables::PREMIUM_COLOR);
     else if (gain.fightgroupBonus > 0)
-      appendText(group, fmt::format("(+{}%)", gain.fightgroupBonus), 30);
+      appendText(group, "(+" + percentText(gain.fightgroupBonus) + ")", 30);
     // Their order differs from wreck to wreck.
     delay += kBetweenRewards * double((size_t(kind) + size_t(owner.target.id())) % std::size(kRewardLooks));
   }

@@ -78,7 +78,7 @@ void TransferBoard::showFacts() {
                        Achievements::get().isGoalOneOf({"tutorial_transfer_moonstone_30"});
   setText("facts/speedamount",
           express ? Global::_ln("instant.text") : Utils::timeToCountDown(level.getSpeed(), true));
-  setText("facts/feeamount", fmt::format("{}%", level.getOwnerFee()));
+  setText("facts/feeamount", percentText(level.getOwnerFee()));
   setText("facts/volumeamount",
           fmt::format("{}/{}", level.getVolume(), Global::_ln("UI_MATERIALTRANSFER.Slot.text")));
 }

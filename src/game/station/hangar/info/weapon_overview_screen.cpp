@@ -143,7 +143,7 @@ void WeaponOverviewScreenUI::showSpecial(const UpgradeBlueprint& upgrade) {
   special_->visible = value > 0;
   if (!special_->visible) return;
   special_->setLabel(Global::_ln(upgrade.getType1() + ".name"));
-  special_->setValue(upgrade.isPercentValue1() ? fmt::format("{}%", value) : Utils::numberFormat(value));
+  special_->setValue(upgrade.isPercentValue1() ? percentText(value) : Utils::numberFormat(value));
 }
 
 void WeaponOverviewScreenUI::cutHistory() {
