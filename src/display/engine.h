@@ -31,7 +31,7 @@ class Engine {
   Speaker speaker;
 
   Signal<> network;  ///< where connections are read
-  /// The logic, 60 times a second however often is drawn; always a sixtieth of a second.
+  /// The logic, 60 times a second at any frame rate. Its argument is always a sixtieth of a second.
   Signal<double> tick;
   Signal<double> frame;  ///< once for each frame, with the seconds since the last
   Signal<> layout;       ///< after everything has moved, before it is drawn

@@ -79,7 +79,7 @@ class Game {
   /// Logs every message of the game server, in later runs too.
   void logMessages(bool on);
   bool logsMessages() const;
-  void displayDebugger();
+  void displayDebugger();  ///< a developer's window that triggers rare events
 
  private:
   friend class Startup;
