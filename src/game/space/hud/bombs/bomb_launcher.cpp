@@ -1,7 +1,5 @@
 #include "game/space/hud/bombs/bomb_launcher.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "display/engine.h"
@@ -94,11 +92,9 @@ void BombLauncher::updateAmmo() {
   }
   if (std::exchange(bombs_, left) == 0 || left > 0) return;
   // The lessons load bombs onto ships that can't take any yet.
-  const auto& station = Global::basePlayer->part<StationData>();
-  const ShipBlueprint blueprint = ship->getShipBlueprint();
-  if (!station.isSlotPositionLocked(blueprint, "nuclear", 0)) return ship->notify("notify.last_bomb.text");
-  ship->alerter().notification(fmt::format(fmt::runtime(Global::_ln("notify.last_bomb_locked.text")),
-                                           station.getSlotUnlockLevel(blueprint, "nuclear", 0)));
+  const bool locked =
+      Global::basePlayer->part<StationData>().isSlotPositionLocked(ship->getShipBlueprint(), "nuclear", 0);
+  ship->notify(locked ? "notify.last_bomb_locked.text" : "notify.last_bomb.text");
 }
 
 UIBombLauncher::UIBombLauncher()
