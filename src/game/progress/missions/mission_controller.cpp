@@ -163,15 +163,14 @@ void MissionController::finishTask(const Value& news) {
   Global::dispatcher->dispatch(MissionEvent::MISSION_TASK_COMPLETE, {name, mission.get()});
 }
 
-/// Banners stand there too, and what ends a task often has one, so the words come after it.
+/// The notice says the same. So the words don't come behind a jump's light or a banner, where nobody could
+/// read them, and not later, when something else goes on.
 void MissionController::tellAboveShip(const std::string& text) {
-  player_.clock.after(delayed_, kNoticeDelay, [this, text] {
+  player_.clock.after(delayed_, kNoticeDelay, [text] {
     Player* const ship = Global::getPlayer();
-    // Behind a jump's light nobody could read them, and the notice says the same.
-    const bool isHidden = Global::gpuUI->layer(UILayer::hud).alpha < 1;
-    if (!ship || !Global::gamestate->isInState(GAMESTATE_SPACE) || isHidden) return;
-    if (Announcements::get().hasBanner()) return tellAboveShip(text);
-    ship->alerter().notification(text);
+    const bool isCovered = Global::gpuUI->layer(UILayer::hud).alpha < 1 || Announcements::get().hasBanner();
+    if (ship && !isCovered && Global::gamestate->isInState(GAMESTATE_SPACE))
+      ship->alerter().notification(text);
   });
 }
 
