@@ -8,6 +8,7 @@
 #include "game/core/events.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
+#include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/metrics_tracker.h"
@@ -28,7 +29,7 @@ namespace {
 
 constexpr char kFirstFight[] = "tutorial_first_fight";
 constexpr Duration kFlightPractice = 5s, kAfterInfo = 500ms, kTalkWatch = 500ms, kAfterAccountWindow = 1s,
-                   kAfterLessons = 1s;
+                   kAfterLessons = 1s, kJustNow = 2s;
 constexpr int kMostFlightPractices = 3, kPracticedFlight = 150;
 constexpr int kReadAfterFight = 2500;  // milliseconds
 
@@ -204,13 +205,14 @@ void UITutorial::openScreen(const Request& request) {
 }
 
 /// The next screen explains the guns. It waits until the ship has come some way from where it started, or
-/// it would cover a flight that has only just begun.
+/// it would cover a flight that has only just begun. Whoever begins at the last moment gets one tick more.
 void UITutorial::practiseFlying(const Request& request, Vector2D start, int ticksLeft) {
   if (!hasFlown) hintAtFlying(flightHint_);
   Global::engine->clock.after(screen_, kFlightPractice, [this, request, start, ticksLeft] {
     const Player* const ship = Global::getPlayer();
     const bool hasPractised = ship && ship->position.distanceTo(start) >= kPracticedFlight;
-    if (ticksLeft > 1 && !hasPractised)
+    const bool isTrying = hasFlown || Global::keyboard->idleTime() < kJustNow;
+    if (!hasPractised && (ticksLeft > 1 || (ticksLeft == 1 && isTrying)))
       practiseFlying(request, start, ticksLeft - 1);
     else
       showContextScreen(request);
