@@ -130,7 +130,7 @@ void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& missi
   ui.text("story")->setText(story == title ? title : labelled(story, title));
   if (!mission.wasOpened())
     ui.text("label")->setText(Global::_ln("mission.complete.text") + "\n" +
-                              labelled(Global::_ln("player.notification.taskCompleted"), tasksOf(mission)));
+                              labelled(Global::_ln("complete.text"), tasksOf(mission)));
   ui.text("sharelabel")
       ->setText(Global::_ln(mission.getStoryName() == "first_blood" ? "collect_mission_reward_button.text"
                                                                     : "share_mission_reward_button.text"));
