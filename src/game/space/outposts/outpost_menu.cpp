@@ -28,7 +28,8 @@ namespace {
 
 constexpr const char* kOutpostPanels[] = {"buildMenu", "buildMenuBattlestar", "buildprogress",
                                           "ready_options"};
-constexpr float kBesiegedAlpha = 0.75f;
+constexpr float kBesiegedAlpha = 0.75f, kCoveringAlpha = 0.25f;
+constexpr float kFadeStep = 0.15f;  // of the remaining way, in each frame of the world
 constexpr int kIntoButton = 16;
 
 /// None when the server doesn't know what would be built there.
@@ -39,6 +40,14 @@ std::optional<Price> constructionPrice(const OutpostModel& ruins) {
 }
 
 bool isBesieged(const OutpostModel& site) { return site.data["wave"].number() > 0; }
+
+/// The pirates fly behind the panel of a siege, and shall be seen there.
+void showWhatFliesBehind(DisplayObject& panel) {
+  const Rect area = panel.boundsIn(nullptr);
+  const bool covers =
+      std::ranges::any_of(shipsOnScreen(), [&](const Rect& ship) { return HudRoom::overlap(area, ship); });
+  panel.alpha += ((covers ? kCoveringAlpha : kBesiegedAlpha) - panel.alpha) * kFadeStep;
+}
 
 std::string_view siteHint(const OutpostModel& site) {
   if (!isBesieged(site)) return "outpost_site.text";
@@ -86,6 +95,7 @@ void UIOutpostMenu::place(bool near) {
     WorldMenu::placeOnScreen(*holder_, size, outpost_, isOpen_);
   else
     WorldMenu::scaleLikeHud(*holder_);
+  if (isOpen_ && isBesieged(outpost_.getModel())) showWhatFliesBehind(*shown);
 }
 
 void UIOutpostMenu::show() {
@@ -195,9 +205,9 @@ void UIOutpostMenu::showBuildProcess() {
   const bool maySpeedUp = OutpostViewer::of(model).builder && !besieged;
   for (const char* part : {"speedup", "speeduplabel"}) currentDisplay_->part(part)->visible = maySpeedUp;
   currentDisplay_->part("hint")->visible = !maySpeedUp;
-  // The pirates fly behind this panel, and the mouse must be able to aim at them there.
+  // The mouse must be able to aim at the pirates behind this panel.
   currentDisplay_->touchable = !besieged;
-  currentDisplay_->alpha = besieged ? kBesiegedAlpha : 1;
+  if (!besieged) currentDisplay_->alpha = 1;
   startProgress("buildprogress", model.getConstructionStart(), model.getConstructionTime());
   hideHelp();
 }
