@@ -85,6 +85,10 @@ class FightGroupController {
 
   /// The group's ships in view fly to the gate a second later; the own one jumps.
   void jumpToLocation(const std::string& name, const std::string& forcedSector = {});
+  /// Whether the player says where the group flies next: its leader, when it has reached its goal.
+  bool choosesWay() const;
+  /// The same, but only until it was asked once.
+  bool takeWayQuestion();
   /// For the leader: sends the group on, or home.
   void changeObjective(const std::string& sector, std::string_view objective, bool mineFirst = false);
   void orderHome();
@@ -154,7 +158,6 @@ class FightGroupController {
   void followStartedGroup();
   bool asksForCargo(const Player& ship);
   void jumpAlong(const std::string& name, const std::string& sector);
-  void countDown(bool home, double milliseconds) const;
   void jumpAt(const std::string& name, int64_t time, const std::string& sector);
   bool refusesDestination(const std::string& destination);
   void jumpToNewObjective(const std::string& name, int64_t time);
@@ -169,6 +172,7 @@ class FightGroupController {
   std::string joining_;  ///< the open group that has been asked
   bool requestHelpAfterJump_ = false, autoRefitNextHomeArrive_ = false;
   bool returning_ = false;
+  bool wayQuestionWaits_ = false;
   bool choseWay_ = false;  ///< the group's last order was the player's own choice
   Scope timers_;           // they outlast leaving a group, and end with the login
   Scope ownJump_, awaited_, scope_;

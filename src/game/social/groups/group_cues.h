@@ -30,7 +30,7 @@ struct GroupCue {
   static constexpr Notice<GroupCue> GOAL_REACHED{"GOAL_REACHED"};
   /// Group::getState() has changed, so the job head shows something else.
   static constexpr Notice<GroupCue> UPDATE_ACTIVE_JOB{"UPDATE_ACTIVE_JOB"};
-  /// The player leads, and has to choose where to go next.
+  /// The player leads, and has to choose where to go next: see FightGroupController::takeWayQuestion().
   static constexpr Notice<GroupCue> LEADER_OPTIONS{"LEADER_OPTIONS"};
   static constexpr Notice<GroupCue> CLOSE_HOME_OPTIONS{"CLOSE_HOME_OPTIONS"};
   /// A join request or an invitation waits to be taken from the controller.

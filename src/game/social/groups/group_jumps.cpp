@@ -78,10 +78,18 @@ bool FightGroupController::isWithGroup() const {
   return current_ && livingShip() && isHere(current_->getJumpLocation());
 }
 
+/// Away from the group its leader can't decide where it flies.
+bool FightGroupController::choosesWay() const {
+  return isLeader() && current_->getState() == Group::State::complete && isWithGroup();
+}
+
+bool FightGroupController::takeWayQuestion() {
+  return choosesWay() && std::exchange(wayQuestionWaits_, false);
+}
+
 /// A leader who is elsewhere is asked as soon as he is back.
 void FightGroupController::askLeader() {
-  if (isLeader() && current_->getState() == Group::State::complete && isWithGroup())
-    cue(GroupCue::LEADER_OPTIONS);
+  if (wayQuestionWaits_ && choosesWay()) cue(GroupCue::LEADER_OPTIONS);
 }
 
 void FightGroupController::orderHome() {
@@ -156,11 +164,6 @@ void FightGroupController::jumpAlong(const std::string& name, const std::string&
     if (ship && isCurrent(name) && !isHere(sector) && !asksForCargo(*ship))
       ship->part<Travel>().startGroupJump();
   });
-}
-
-void FightGroupController::countDown(bool home, double milliseconds) const {
-  cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN,
-      {.delay = milliseconds, .chosen = choseWay_ && isLeader()});
 }
 
 /// A group's jump leaves the cargo behind, which nobody should lose without having chosen to.
@@ -269,9 +272,12 @@ void FightGroupController::jumpToNewObjective(const std::string& name, int64_t t
   if (!isCurrent(name)) return;
   cue(GroupCue::CLOSE_HOME_OPTIONS);
   const bool home = isHomeSector(current_->getJumpLocation());
-  if (isFlying()) countDown(home, delayUntil(time));
-  // Until the ships have to set out, members can still stay.
-  const Duration untilStart = home ? seconds(delayUntil(time) / 1000) - kFlightToGate : 0s;
+  // Members have time to choose to stay. A leader who has chosen to fly home sets out at once.
+  const bool chosen = home && choseWay_ && isLeader();
+  const double delay = chosen ? double(inMilliseconds(kFlightToGate)) : delayUntil(time);
+  if (isFlying())
+    cue(home ? GroupCue::RETURN_COUNTDOWN : GroupCue::JUMP_COUNTDOWN, {.delay = delay, .chosen = chosen});
+  const Duration untilStart = home ? seconds(delay / 1000) - kFlightToGate : 0s;
   const auto jump = [=, this, sector = current_->getJumpLocation()] { jumpToLocation(name, sector); };
   if (untilStart > 0s)
     player_.clock.after(timers_, untilStart, jump);
@@ -285,6 +291,7 @@ void FightGroupController::onGoalCompleted(const Value& news) {
   // A leader who has lost the ship has to come back to decide where the group flies.
   if (!isLeader()) cue(GroupCue::CLOSE_HOME_OPTIONS);
   cue(GroupCue::GOAL_REACHED, {.reward = news["reward"]});
+  wayQuestionWaits_ = true;
   if (isLeader()) {
     current_->setState(Group::State::complete);
     // A leader's first goal takes the group home without a question.

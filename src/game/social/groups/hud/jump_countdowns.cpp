@@ -88,16 +88,12 @@ void UIFightGroupMissionReturnJumpCountdown::show(double milliseconds, bool asks
   });
   const DisplayObjectPtr stay = button("stay", [] { Global::getGroupController()->leaveCurrent(); });
   for (const DisplayObjectPtr& part : ui->children()) part->touchable = part == trigger || part == stay;
-  if (!asks) {
-    const float toMiddle = (trigger->x - stay->x) / 2;
-    for (const char* part : {"trigger", "triggerlabel"}) ui->part(part)->x -= toMiddle;
-  }
   // A ship that has set out has left its cargo behind, so it's too late to choose.
   const auto showChoice = [this, asks] {
     const Player* const ship = Global::getPlayer();
     const bool mayChoose = !ship || !ship->onAutopilot;
-    for (const char* part : {"stay", "staylabel"}) setVisible(part, mayChoose && asks);
-    for (const char* part : {"trigger", "triggerlabel"}) setVisible(part, mayChoose);
+    for (const char* part : {"stay", "staylabel", "trigger", "triggerlabel"})
+      setVisible(part, mayChoose && asks);
   };
   Global::engine->clock.every(whileShown_, 100ms, showChoice);
   showChoice();

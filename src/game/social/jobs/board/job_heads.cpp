@@ -189,9 +189,7 @@ void JobHeads::showMiningTime() {
 
 void JobHeads::openGroupWindows() const {
   board_.hide();
-  // Away from the group its leader can't decide where it flies.
-  if (ownGroup() && ownGroup()->getState() == Group::State::complete &&
-      Global::getGroupController()->isWithGroup())
+  if (Global::getGroupController()->choosesWay())
     Global::gpuUI->get<UIGroupLeaderOptionsDialog>().show();
   else
     openActiveGroup();

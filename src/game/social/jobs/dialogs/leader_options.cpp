@@ -14,6 +14,7 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"
+#include "game/windows/banners/announcements.h"
 
 namespace quennary {
 namespace {
@@ -57,7 +58,11 @@ UIGroupLeaderOptionsDialog::UIGroupLeaderOptionsDialog()
                 .art = "UI_FIGHTGROUP_LEADER_CHANGE_MAP",
                 .atlas = kGroupAtlas,
                 .frame = Frame::standard}) {
-  Global::dispatcher->addEventListener(scope_, GroupCue::LEADER_OPTIONS, [this] { show(); });
+  Global::dispatcher->addEventListener(scope_, GroupCue::LEADER_OPTIONS, [this] {
+    Announcements::get().openWhenQuiet(scope_, [this] {
+      if (Global::getGroupController()->takeWayQuestion()) show();
+    });
+  });
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
 }
 
@@ -81,7 +86,10 @@ void UIGroupLeaderOptionsDialog::build() {
                                           : "fightgroup.leaderoptions.title"));
   ui->get<Container>("choices/sector")
       ->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{.smallMaterials = true}));
-  if (autoSector->isHome()) setText("choices/autodesc", Global::_ln("leaderoptions_auto_home.desc"));
+  if (autoSector->isHome()) {
+    setText("choices/autotitle", Global::_ln("leaderoptions_returnhome.title"));
+    setText("choices/autodesc", Global::_ln("leaderoptions_auto_home.desc"));
+  }
   mainButton("choices/auto", [this] {
     if (hitLockLeft() > 0s) return;  // the enter key reaches it also while it takes no touches
     sendTo(autoSector->getName(), objective_);
