@@ -40,6 +40,7 @@ UIGroupOptionsDialog::UIGroupOptionsDialog()
     if (Global::gamestate->isInState(GAMESTATE_DEAD)) lostShip_ = true;
   });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    refit_.reset();
     docking_.reset();
     lostShip_ = false;
     nextOpenJump = blockNextOpening = false;
@@ -86,11 +87,16 @@ void UIGroupOptionsDialog::build() {
   });
 }
 
+/// Whoever steers has something else in mind by now, and docks when he likes.
 void UIGroupOptionsDialog::refit() {
-  const Entity* const station = Global::world->entities.getNewest(EntityKind::station);
-  if (Player* const ship = Global::getPlayer(); ship && station)
-    ship->part<Travel>().startWarpToPosition(int(station->position.x), int(station->position.y));
-  Global::engine->clock.after(docking_, kFlightToStation, [this] { dock(); });
+  refit_.reset();
+  if (Player* const ship = Global::getPlayer()) {
+    if (ship->movement().isMoving()) return;
+    ship->moved.connect(refit_, [this] { refit_.reset(); });
+    if (const Entity* const station = Global::world->entities.getNewest(EntityKind::station))
+      ship->part<Travel>().startWarpToPosition(int(station->position.x), int(station->position.y));
+  }
+  Global::engine->clock.after(refit_, kFlightToStation, [this] { dock(); });
 }
 
 void UIGroupOptionsDialog::dock() {

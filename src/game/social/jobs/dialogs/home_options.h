@@ -22,6 +22,7 @@ class UIGroupOptionsDialog final : public UIWindow {
   bool lostShip_ = false;         // which is why the player is home
   bool nextOpenJump = false;      // docked from here, and not yet back in space
   bool blockNextOpening = false;  // on the way from the station to the gate
+  Scope refit_;                   // the flight to the station, which ends when the player steers
   Scope docking_;
 };
 
