@@ -200,6 +200,7 @@ void UIMissionHeads::addPriorityHead(std::shared_ptr<ClipSprite>& place, std::st
   if (!isReward) {
     if (levelUp_) unopened_[levelUpModel_] = levelUp_;
     levelUpModel_ = model;
+    followsLevelUp_ = false;
     unopened_.erase(levelUpModel_);
   }
   remove(place);
@@ -225,6 +226,7 @@ void UIMissionHeads::showUnopened() {
   if (levelUp_ || unopened_.empty()) return;
   const auto next = unopened_.extract(unopened_.begin());
   levelUpModel_ = next.key();
+  followsLevelUp_ = true;
   levelUp_ = places_->clip("head1_prority")->add(next.mapped());
   update();
 }

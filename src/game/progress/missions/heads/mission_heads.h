@@ -44,7 +44,8 @@ class UIMissionHeads {
   DisplayObjectPtr getHeadUI1() const { return heads_.empty() ? nullptr : heads_[0].ui; }
   DisplayObjectPtr getLevelUpUI() const { return levelUp_; }
   void showTutorialArrowOnHead() { point("tutorialarrow.collectmission.text", getHeadUI1()); }
-  void showLevelUpArrow() { point("tutorialarrow.collectlevelup.text", levelUp_); }
+  /// In words at the first of several new levels only.
+  void showLevelUpArrow() { point(followsLevelUp_ ? "" : "tutorialarrow.collectlevelup.text", levelUp_); }
   void hideArrow() { tutorialArrowOnHead.hide(); }
 
   /// Removes all but the reward head.
@@ -84,6 +85,7 @@ class UIMissionHeads {
   size_t held_ = 0;  // missions, with a head or without
   std::shared_ptr<ClipSprite> levelUp_, reward_;
   std::string levelUpModel_;
+  bool followsLevelUp_ = false;  // it has come back after another one that was opened
   std::map<std::string, std::shared_ptr<ClipSprite>> unopened_;  // other level-ups, by their models
   bool jobShown_ = false;
   float free_ = 0;  // below the upper edge of the heads
