@@ -202,10 +202,8 @@ std::vector<Rect> StationUI::placesAbove() const {
 void StationUI::markLeaveStationBtn(std::string_view labelText) {
   if (!backButton_) return;
   const Point corner = backButton_->wantedSize();
-  const Name page = getCurrentScreenID();
-  if (wayOutToldOn_.empty()) wayOutToldOn_ = page;
-  const bool leaves = page == ScreenId::MAIN;
-  if (labelText.empty() && (leaves || page == wayOutToldOn_)) labelText = "tutorialarrow.leavestation.text";
+  const bool leaves = getCurrentScreenID() == ScreenId::MAIN;
+  if (labelText.empty() && leaves) labelText = "tutorialarrow.leavestation.text";
   if (labelText.empty())
     return backArrow_.showInDisplay("", *this, int(corner.x), int(corner.y / 2), TutorialUIArrowGpu::RIGHT);
   backArrow_.showInDisplay(labelText, *this, int(corner.x) - (leaves ? kArrowInset : kArrowInsetBesideTabs),

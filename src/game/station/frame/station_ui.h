@@ -60,8 +60,8 @@ class StationUI : public LayoutGroup {
 
   // For the tutorial.
   /// Points at the back button until the next step back. An arrow that is there already stays as it is.
-  /// Without a label it tells the way out on the main screen and on the first that is marked in a visit.
-  /// Whoever looks around on others knows it, and a box would cover what stands below the button.
+  /// Without a label it tells the way out on the main screen, where the button launches the ship, and stands
+  /// without words elsewhere.
   void markLeaveStationBtn(std::string_view labelText = {});
   void unmarkBackBtn() { backArrow_.hide(); }
   /// The device's back key works either way.
@@ -87,7 +87,6 @@ class StationUI : public LayoutGroup {
   /// screens in between have written about other things.
   std::vector<TransitionData> leftWith_;
   bool backKeyDown_ = false;
-  Name wayOutToldOn_;       // the first screen whose back button was marked in this visit
   bool returning_ = false;  // the screen before is sliding in
   bool launching_ = false;  // the server has been asked to let the ship go
   TutorialUIArrowGpu backArrow_;
