@@ -160,9 +160,9 @@ void UIGroupMissionSelect::reveal() {
 void UIGroupMissionSelect::hide() {
   closeHelpUnitSelect();
   hideGamepadOptions();
+  ui->visible = false;
   unMark();
   if (highlight_ == Highlight::shown) removeHighlight();
-  ui->visible = false;
   row_->show({});
   heads_.showBoardOpen(false);
 }
@@ -197,10 +197,15 @@ void UIGroupMissionSelect::update() {
   setVisible("home_options", isAtHome());
   setVisible("help_options", !isAtHome());
   setVisible("home_options/match_option", mayCreateMatch());
-  row_->show(controller.jobsOnPage());
-  const bool empty = row_->tiles().empty();
+  Jobs jobs = controller.jobsOnPage();
+  // The others would tempt a pupil, who may not join them yet.
+  const bool marked = !markedJob.empty();
+  if (marked) std::erase_if(jobs, [this](const GroupMissionJob& job) { return job.getName() != markedJob; });
+  row_->show(jobs);
+  const bool empty = jobs.empty();
   setVisible("empty", empty);
-  for (const char* part : {"places", "nextbtn", "numgroups"}) setVisible(part, !empty);
+  setVisible("places", !empty);
+  for (const char* part : {"nextbtn", "numgroups"}) setVisible(part, !empty && !marked);
   setNarrow(empty && !isToggled);
   setText("numgroups", fmt::format("{}/{}", controller.currentPage, controller.maxPages()));
   ui->part("nextbtn")->alpha = controller.maxPages() > 1 ? 1 : 0.35f;
@@ -292,8 +297,9 @@ void UIGroupMissionSelect::pointAtMarkedJob() {
 }
 
 void UIGroupMissionSelect::unMark() {
-  markedJob.clear();
+  if (std::exchange(markedJob, {}).empty()) return;
   pointAtMarkedJob();
+  update();
 }
 
 void UIGroupMissionSelect::highlight(std::function<void()> onFinish) {

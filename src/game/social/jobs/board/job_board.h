@@ -40,8 +40,7 @@ class UIGroupMissionSelect final : public UIElementGpu {
 
   // For the tutorial.
   Jobs getJobs() const { return controller.getAllJobs(); }
-  /// Turns to the job's page and points at it. Until unMark() nothing but that tile and the help button
-  /// react.
+  /// Points at the job, and shows no other. Until unMark() nothing but its tile and the help button react.
   void markJob(const GroupMissionJob& job);
   void unMark();
   /// Lifts the board above a dimmed screen, now or as soon as it is shown, and then calls `onFinish`.
