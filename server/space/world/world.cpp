@@ -35,9 +35,11 @@ const Value& placeFor(const Sector& sector, const Value& faction, const char* na
   return faction.integer() == 2 && !second.isNone() ? second : places[name];
 }
 
-/// Where a pack roams. Hunters neither see from there who arrives, nor stroll that far.
-std::pair<double, double> placeForPatrol(const Value& places, bool hunts, Random& chance) {
+/// Where a pack roams. Hunters neither see from there who arrives, nor stroll that far. Nobody arrives in
+/// view of a practice target either: it would stand just out of reach.
+std::pair<double, double> placeForPatrol(const Value& places, const Value& npc, Random& chance) {
   constexpr double kMargin = 600, kClearOfArrivals = 1400;
+  const bool keepsAway = npc.has("attack") || npc["typ"].view() == "targetdummy";
   while (true) {
     const double x = chance.real(kMargin, Sector::kSize - kMargin);
     const double y = chance.real(kMargin, Sector::kSize - kMargin);
@@ -45,7 +47,7 @@ std::pair<double, double> placeForPatrol(const Value& places, bool hunts, Random
       return !arrival.isNone() &&
              std::hypot(x - arrival.at(0).real(), y - arrival.at(1).real()) < kClearOfArrivals;
     };
-    if (!hunts || !(isNear(places["arrival"]) || isNear(places["arrival_2"]))) return {x, y};
+    if (!keepsAway || !(isNear(places["arrival"]) || isNear(places["arrival_2"]))) return {x, y};
   }
 }
 
@@ -286,10 +288,10 @@ void World::addSpawns(Sector& sector, std::string_view kind) {
   const bool guards = kind == "outpost";
   for (const Value& spawn : game_.rules["spawns"].rows().items()) {
     if (spawn["sector"] != sector.row["name"] || spawn["kind"].view() != kind) continue;
-    const bool hunts = game_.rules["npcs"][spawn["groups"].at(0)["npc"].view()].has("attack");
+    const Value& first = game_.rules["npcs"][spawn["groups"].at(0)["npc"].view()];
     for (int64_t pack = 0; pack < spawn["packs"].integer(1); ++pack) {
       const auto [x, y] = guards ? std::pair(places["outpost"].at(0).real(), places["outpost"].at(1).real())
-                                 : placeForPatrol(places, hunts, chance_);
+                                 : placeForPatrol(places, first, chance_);
       for (const Value& group : spawn["groups"].items())
         for (int64_t i = 0; i < group["count"].integer(); ++i) {
           // Guards stand above the outpost, whose name is shown below it.
