@@ -41,12 +41,12 @@ std::optional<Price> constructionPrice(const OutpostModel& ruins) {
 
 bool isBesieged(const OutpostModel& site) { return site.data["wave"].number() > 0; }
 
-/// The pirates fly behind the panel of a siege, and shall be seen there.
-void showWhatFliesBehind(DisplayObject& panel) {
-  const Rect area = panel.boundsIn(nullptr);
+/// During a siege pirates fly behind the menu, and shall be seen there.
+float alphaOver(const DisplayObject& shown) {
+  const Rect area = shown.boundsIn(nullptr);
   const bool covers =
       std::ranges::any_of(shipsOnScreen(), [&](const Rect& ship) { return HudRoom::overlap(area, ship); });
-  panel.alpha += ((covers ? kCoveringAlpha : kBesiegedAlpha) - panel.alpha) * kFadeStep;
+  return covers ? kCoveringAlpha : kBesiegedAlpha;
 }
 
 std::string_view siteHint(const OutpostModel& site) {
@@ -88,14 +88,15 @@ void UIOutpostMenu::place(bool near) {
   const DisplayObjectPtr ground = opener ? opener->upState() : currentDisplay_->part("bg");
   const Point size{ground->width(), ground->height()};
   // Beside the outpost it would float among the pirates.
-  const bool atEdge = Device::current().touch || isBesieged(outpost_.getModel());
+  const bool besieged = isBesieged(outpost_.getModel());
+  const bool atEdge = Device::current().touch || besieged;
   if (atEdge && (near || outpost_.isInView()))
     WorldMenu::placeAtLowerEdge(*holder_, size, outpost_);
   else if (near)
     WorldMenu::placeOnScreen(*holder_, size, outpost_, isOpen_);
   else
     WorldMenu::scaleLikeHud(*holder_);
-  if (isOpen_ && isBesieged(outpost_.getModel())) showWhatFliesBehind(*shown);
+  art_->alpha += ((besieged ? alphaOver(*shown) : 1) - art_->alpha) * kFadeStep;
 }
 
 void UIOutpostMenu::show() {
@@ -207,7 +208,6 @@ void UIOutpostMenu::showBuildProcess() {
   currentDisplay_->part("hint")->visible = !maySpeedUp;
   // The mouse must be able to aim at the pirates behind this panel.
   currentDisplay_->touchable = !besieged;
-  if (!besieged) currentDisplay_->alpha = 1;
   startProgress("buildprogress", model.getConstructionStart(), model.getConstructionTime());
   hideHelp();
 }
