@@ -26,6 +26,7 @@ namespace quennary {
 namespace {
 
 constexpr Duration kBeforeFirstWave = 3s, kBeforeTalk = 500ms, kBetweenWaves = 1s, kWavePatience = 5s;
+constexpr Duration kRepairHintStays = 8s;
 constexpr int kFirstBombSlot = 17, kFirstBombs = 8;
 
 /// The bars of boosters and devices that this device has; the one with the repair kit comes first.
@@ -161,17 +162,27 @@ class StartSectorScript final : public ITutorialScript {
     after(500ms, showActions);
     after(2s, [this] {
       auto& explanation = Global::gpuUI->get<UINukeExplain>();
-      explanation.show([this] { requestNextWave(); });
+      explanation.show([this] {
+        showHints();
+        requestNextWave();
+      });
       explanation.hideWith(scope_);
     });
   }
 
   static void showActions() {
-    const std::vector<UIBaseBooster*> bars = boosterBars();
-    for (UIBaseBooster* bar : bars) bar->showForTutorial();
-    if (!bars.empty()) bars.front()->showInfoForTutorial();
+    for (UIBaseBooster* bar : boosterBars()) bar->showForTutorial();
     Global::gpuUI->get<UIBombLauncher>().showForTutorial();
+  }
+
+  /// Whoever needs the repair kit is reminded of it, so its hint needn't lie over the fight until then.
+  void showHints() {
     Global::gpuUI->get<UIBombLauncher>().showInfoForTutorial();
+    if (boosterBars().empty()) return;
+    boosterBars().front()->showInfoForTutorial();
+    after(kRepairHintStays, [] {
+      for (UIBaseBooster* bar : boosterBars()) bar->hideInfoForTutorial();
+    });
   }
 
   Wheel wheels_[2] = {{"tutorialarrow.usenaviwheel.text"}, {"tutorialarrow.useweaponweel.text"}};
