@@ -11,6 +11,7 @@
 #include "display/picture_file.h"
 #include "display/text.h"
 #include "game/account/error_dialog.h"
+#include "game/assets/language/localization.h"
 #include "game/core/global.h"
 #include "game/core/version.h"
 #include "game/services/analytics/analytics_events.h"
@@ -203,6 +204,10 @@ void Transition::setStatus(const std::string& text, bool error) {
   const size_t end = text.find_last_not_of("0123456789") + 1;
   const std::string words = text.substr(0, end);
   text_ = noticeText(words, words) + text.substr(end);
+  // Until the words have come, only trouble is told in English to those who play in another language.
+  if (!error && !Global::_lnCheck(words) && Global::localization &&
+      Global::localization->getCurrentLanguage() != "en")
+    text_.clear();
   dots_ = 0;
   statusIsError_ = error;
   status_->setColor(error ? theme::kDanger : theme::kQuiet);
