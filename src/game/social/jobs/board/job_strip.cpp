@@ -15,7 +15,7 @@
 namespace quennary {
 namespace {
 
-constexpr Duration kUntilStrip = 2s, kAnnouncementTime = 6s, kStripTime = 20s;
+constexpr Duration kUntilStrip = 2s, kAnnouncementTime = 6s, kStripTime = 20s, kFadeTime = 2s;
 
 }  // namespace
 
@@ -51,7 +51,12 @@ void UIGroupMissionInSectorSelect::show() {
   whileShown_.reset();
   ui->visible = true;
   Global::engine->motion.tween(whileShown_, ui, 0.3).from("alpha", 0).to("alpha", 1);
-  Global::engine->clock.after(whileShown_, kStripTime, [this] { hide(); });
+  // A press that comes at the last moment still meets it, and isn't a shot.
+  Global::engine->clock.after(whileShown_, kStripTime - kFadeTime, [this] {
+    Global::engine->motion.tween(whileShown_, ui, inSeconds(kFadeTime)).to("alpha", 0).then([this] {
+      hide();
+    });
+  });
   for (const auto notice : {FightGroupEvent::ADD_MEMBER, FightGroupEvent::REMOVE_MEMBER,
                             FightGroupEvent::KICK_MEMBER, FightGroupEvent::GROUPLIST_UPDATE})
     Global::dispatcher->addEventListener(whileShown_, notice, [this] { update(); });
