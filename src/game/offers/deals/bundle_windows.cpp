@@ -77,24 +77,18 @@ UIStarterKit::UIStarterKit() : BundleWindow("starter-kit", "UI_STARTERKIT") {
 void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastChance) {
   delay_.reset();
   Global::engine->clock.after(delay_, delay, [this, kit, lastChance] {
-    if (lastChance) beginLastChance();
-    Announcements::get().openForSale(delay_, [this, kit] {
+    Announcements::get().openForSale(delay_, [this, kit, lastChance] {
       // The HUD sells it too.
-      if (Global::basePlayer->getValue(kit + "_bought").number() != 1) show(kit);
+      if (Global::basePlayer->getValue(kit + "_bought").number() != 1) show(kit, lastChance);
     });
   });
 }
 
-void UIStarterKit::beginLastChance() {
-  std::optional<double>& timeout = ShopController::get().starterKitTimeout;
-  if (!timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
-  advertise();
-}
-
 void UIStarterKit::show(std::string_view kit, bool lastChance) {
   delay_.reset();
-  if (lastChance) beginLastChance();
-  showBundle(kit, ShopController::get().starterKitTimeout);
+  std::optional<double>& timeout = ShopController::get().starterKitTimeout;
+  if (lastChance && !timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
+  showBundle(kit, timeout);
 }
 
 void UIStarterKit::showProgress(const std::string& pack) {
@@ -109,7 +103,7 @@ void UIStarterKit::close() {
   if (!paying_) BundleWindow::close();
 }
 
-void UIStarterKit::advertise() {
+void UIStarterKit::closed() {
   if (UIPlayerStatus* const status = Global::gpuUI->existing<UIPlayerStatus>()) status->checkDiscount();
 }
 

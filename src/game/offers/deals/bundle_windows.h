@@ -28,17 +28,15 @@ class UIStarterKit final : public BundleWindow {
   UIStarterKit();
   /// The first last chance starts five minutes, during which the HUD goes on advertising the kit.
   void show(std::string_view kit, bool lastChance = false);
-  /// The last chance begins after that time. The window opens at the next moment for a sale, unless the kit
-  /// is bought by then, or the login ends or the player or another call opens it first.
+  /// The same at the next moment for a sale after that time, unless the kit is bought by then, or the login
+  /// ends or the player or another call opens it first.
   void showAfter(Duration delay, const std::string& kit, bool lastChance);
   void close() override;
 
  private:
   void showProgress(const std::string& pack) override;
   void expired() override { setVisible("expire", false); }
-  void closed() override { advertise(); }
-  void beginLastChance();
-  void advertise();
+  void closed() override;
 
   bool paying_ = false;
   Scope delay_;
