@@ -70,10 +70,14 @@ SimpleButtonGpu::SimpleButtonGpu(DisplayObjectPtr up, DisplayObjectPtr over, Dis
 }
 
 void SimpleButtonGpu::takeLooks(SimpleButtonGpu& other) {
-  clear();
-  up_ = add(std::exchange(other.up_, make<Container>()));
-  over_ = add(std::exchange(other.over_, make<Container>()));
-  down_ = add(std::exchange(other.down_, make<Container>()));
+  // What else lies in this one, such as the room for a finger, stays.
+  const auto take = [this](DisplayObjectPtr& own, DisplayObjectPtr& looks) {
+    own->removeFromParent();
+    own = add(std::exchange(looks, make<Container>()));
+  };
+  take(up_, other.up_);
+  take(over_, other.over_);
+  take(down_, other.down_);
   press_.reset();
   show(Press::up);
 }
