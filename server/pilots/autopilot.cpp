@@ -15,6 +15,7 @@ constexpr int64_t kNextShip = 6'000;  // milliseconds, about what a player spend
 constexpr int64_t kStepTime = 200, kSpecialPause = 3000;  // milliseconds
 constexpr double kEscortDistance = 180, kEscortSight = 700, kFarEnemy = 1500;
 constexpr double kFiringDistance = 0.7;  // of the weapon's range
+constexpr double kCircleAhead = 0.5;     // radians; further than a ship flies in a step, or it would stop
 
 bool holdIsFull(const Entity& ship) {
   int64_t carried = 0;
@@ -43,6 +44,15 @@ const Entity* nearestTarget(Game& game, const Entity& ship, const Entity& around
     nearest = one.get();
   }
   return nearest;
+}
+
+/// Who attacks somebody near `around` and could hit `ship`, also if the ship must leave that one to others.
+const Entity* attackerNear(Game& game, const Entity& ship, const Entity& around) {
+  const Sector& sector = *ship.pilot->sector;
+  const auto found = std::ranges::find_if(sector.entities(), [&](const auto& one) {
+    return one->prey != 0 && distanceBetween(around, *one) < kEscortSight && mayHit(game, sector, *one, ship);
+  });
+  return found == sector.entities().end() ? nullptr : found->get();
 }
 
 }  // namespace
@@ -74,6 +84,11 @@ bool Autopilot::approach(Game& game, const Entity& ship, double x, double y, dou
   return !moving_;
 }
 
+void Autopilot::circle(Game& game, const Entity& ship, const Entity& around, double distance) {
+  const double side = std::atan2(ship.y - around.y, ship.x - around.x) + kCircleAhead;
+  approach(game, ship, around.x + std::cos(side) * distance, around.y + std::sin(side) * distance);
+}
+
 void Autopilot::roam(Game& game, const Entity& ship, int64_t now) {
   if (now < restsUntil_ || (toX_ >= 0 && !approach(game, ship, toX_, toY_))) return;
   toX_ = chance_.real(500, Sector::kSize - 500);
@@ -100,9 +115,12 @@ void Autopilot::useSpecials(Game& game, const Entity& ship, const Entity& enemy)
 void Autopilot::engage(Game& game, const Entity& ship, const Entity& target, int slot) {
   const Value& weapon = weaponIn(ship, slot);
   const double range = WeaponRange::of(weapon["range_type"].view(), weapon["max_range_base"].number()).max;
-  if (approach(game, ship, target.x, target.y, range * kFiringDistance))
+  if (slot != WeaponSlot::DEVICE_MINING) {
+    circle(game, ship, target, range * kFiringDistance);
+    useSpecials(game, ship, target);
+  } else if (approach(game, ship, target.x, target.y, range * kFiringDistance)) {
     turnTo(game, ship, target.x, target.y);
-  if (slot != WeaponSlot::DEVICE_MINING) useSpecials(game, ship, target);
+  }
   if (distanceBetween(ship, target) > range) return ceaseFire(game);
   if (firesAt_ == target.id && firedSlot_ == slot && firesIn_ == player->sector) return;
   firesAt_ = target.id;
@@ -157,8 +175,13 @@ void Autopilot::step(Game& game, int64_t now) {
   } else if (order.task == Order::go) {
     done = approach(game, *ship, order.x, order.y);
   } else if (order.task == Order::follow && named) {
-    const bool inFormation = order.x != 0 || order.y != 0;
-    approach(game, *ship, named->x + order.x, named->y + order.y, inFormation ? 0 : kEscortDistance);
+    const double place = std::hypot(order.x, order.y);
+    if (const Entity* const attacker = attackerNear(game, *ship, *named)) {
+      circle(game, *ship, *named, place > 0 ? place : kEscortDistance);
+      useSpecials(game, *ship, *attacker);
+    } else {
+      approach(game, *ship, named->x + order.x, named->y + order.y, place > 0 ? 0 : kEscortDistance);
+    }
   } else {
     approach(game, *ship, ship->x, ship->y);  // stops
     done = (order.task == Order::fight && !named) || (order.task == Order::mine && holdIsFull(*ship));

@@ -25,6 +25,8 @@ class Autopilot {
   void ask(Game& game, const char* request, std::initializer_list<int64_t> numbers = {}) const;
   /// One step towards a point; true once it is within `near` of it.
   bool approach(Game& game, const Entity& ship, double x, double y, double near = 0);
+  /// One step on the way round somebody: a ship that stands still is easily hit.
+  void circle(Game& game, const Entity& ship, const Entity& around, double distance);
   void turnTo(Game& game, const Entity& ship, double x, double y) const;
   void roam(Game& game, const Entity& ship, int64_t now);
   /// Closes in and holds the weapon of that slot on the target.

@@ -25,7 +25,8 @@ bool dismissPilot(Game& game, std::string_view nick);
 ///     orderPilot(game, pilot, {.task = Order::go, .sector = &arena, .x = 2500, .y = 2500});
 ///     orderPilot(game, pilot, {.task = Order::fight, .target = boss.id});
 ///
-/// In a fight it uses its guns, boosters and repair kits. A task that is done becomes `stay`.
+/// In a fight it uses its guns, boosters and repair kits, and never stands still. A task that is done becomes
+/// `stay`.
 struct Order {
   enum Task {
     roam,    ///< flies about peacefully, as all do at first
