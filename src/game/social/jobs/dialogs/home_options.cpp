@@ -31,7 +31,7 @@ UIGroupOptionsDialog::UIGroupOptionsDialog()
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
     hide();
     blockNextOpening = false;
-    if (!isAtHome()) lostShip_ = false;
+    if (!isAtHome()) lostShip_ = nextOpenJump = false;
   });
   bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
     if (std::exchange(nextOpenJump, false)) blockNextOpening = Global::getGroupController()->rejoin();
@@ -87,9 +87,11 @@ void UIGroupOptionsDialog::build() {
   });
 }
 
-/// Whoever steers has something else in mind by now, and docks when he likes.
+/// Whoever steers has something else in mind by now, and docks when he likes. The way back leads to the group
+/// all the same.
 void UIGroupOptionsDialog::refit() {
   refit_.reset();
+  nextOpenJump = true;
   if (Player* const ship = Global::getPlayer()) {
     if (ship->movement().isMoving()) return;
     ship->moved.connect(refit_, [this] { refit_.reset(); });

@@ -20,7 +20,7 @@ class UIGroupOptionsDialog final : public UIWindow {
   void dock();
 
   bool lostShip_ = false;         // which is why the player is home
-  bool nextOpenJump = false;      // docked from here, and not yet back in space
+  bool nextOpenJump = false;      // gears up at home, and isn't back in space yet
   bool blockNextOpening = false;  // on the way from the station to the gate
   Scope refit_;                   // the flight to the station, which ends when the player steers
   Scope docking_;
