@@ -67,8 +67,11 @@ UIGroupLeaderOptionsDialog::UIGroupLeaderOptionsDialog()
 }
 
 void UIGroupLeaderOptionsDialog::show(bool closeAble) {
-  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  if (group && !isOpen()) showFor(*group, closeAble);
+  FightGroupController& groups = *Global::getGroupController();
+  const GroupPtr& group = groups.getCurrentGroup();
+  if (!group || isOpen()) return;
+  groups.takeWayQuestion();  // also when the leader was quicker than the question
+  showFor(*group, closeAble);
 }
 
 void UIGroupLeaderOptionsDialog::showFor(const Group& group, bool closeAble) {
