@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "base/scope.h"
 #include "game/social/jobs/job.h"
@@ -21,8 +22,10 @@ class GroupMissionSelectController {
   void createJobs();
   const Jobs& getAllJobs() const { return allJobs; }
 
-  // Pages hold only the jobs of the selected tab. There is always one, and the first is 1.
+  // Pages hold only the jobs of the selected tab, and of those only the one that a lesson points at. There is
+  // always one, and the first is 1.
   bool raidGroupsFilter = false;
+  std::string markedJob;  // empty without such a lesson
   int currentPage = 1;
   int maxPages() const;
   void nextPage() { currentPage = currentPage % maxPages() + 1; }

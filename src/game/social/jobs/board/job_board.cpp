@@ -77,9 +77,11 @@ UIGroupMissionSelect::UIGroupMissionSelect()
   for (const char* tab : {"heading/list/btn", "tabs/grouptabs/grouptab", "tabs/grouptabs/raidtab"})
     widenForFingers(*ui->button(tab), {0.5f, 1});
   widenForFingers(*ui->button("nextbtn"));
+  // While a lesson points at one group, all else tells so.
   const auto unlessMarked = [this](const char* part, std::function<void()> press) {
     button(part, [this, press = std::move(press)] {
-      if (lessonAllows({})) press();
+      if (controller.markedJob.empty()) return press();
+      if (Player* const ship = Global::getPlayer()) ship->notify("station.opens_later.text");
     });
   };
   unlessMarked("tabs/grouptabs/grouptab", [this] { selectTab(false); });
@@ -107,7 +109,7 @@ UIGroupMissionSelect::UIGroupMissionSelect()
 UIGroupMissionSelect::~UIGroupMissionSelect() = default;
 
 bool UIGroupMissionSelect::isLocked() const {
-  if (!markedJob.empty() || highlight_ != Highlight::none) return false;
+  if (!controller.markedJob.empty() || highlight_ != Highlight::none) return false;
   const Achievements& achievements = Achievements::get();
   if (isBoardLesson()) return false;
   return std::ranges::count(kGoalsWithoutBoard, achievements.getAchievementGoal().name()) > 0 ||
@@ -116,7 +118,7 @@ bool UIGroupMissionSelect::isLocked() const {
 }
 
 bool UIGroupMissionSelect::isTaught() const {
-  return !markedJob.empty() || highlight_ != Highlight::none || isBoardLesson();
+  return !controller.markedJob.empty() || highlight_ != Highlight::none || isBoardLesson();
 }
 
 /// A gift in space must not lie below a board that has opened by itself. The player can open it again.
@@ -197,15 +199,10 @@ void UIGroupMissionSelect::update() {
   setVisible("home_options", isAtHome());
   setVisible("help_options", !isAtHome());
   setVisible("home_options/match_option", mayCreateMatch());
-  Jobs jobs = controller.jobsOnPage();
-  // The others would tempt a pupil, who may not join them yet.
-  const bool marked = !markedJob.empty();
-  if (marked) std::erase_if(jobs, [this](const GroupMissionJob& job) { return job.getName() != markedJob; });
-  row_->show(jobs);
-  const bool empty = jobs.empty();
+  row_->show(controller.jobsOnPage());
+  const bool empty = row_->tiles().empty();
   setVisible("empty", empty);
-  setVisible("places", !empty);
-  for (const char* part : {"nextbtn", "numgroups"}) setVisible(part, !empty && !marked);
+  for (const char* part : {"places", "nextbtn", "numgroups"}) setVisible(part, !empty);
   setNarrow(empty && !isToggled);
   setText("numgroups", fmt::format("{}/{}", controller.currentPage, controller.maxPages()));
   ui->part("nextbtn")->alpha = controller.maxPages() > 1 ? 1 : 0.35f;
@@ -229,15 +226,7 @@ void UIGroupMissionSelect::selectTab(bool raids) {
   update();
 }
 
-/// While a lesson points at one group, all else tells so.
-bool UIGroupMissionSelect::lessonAllows(std::string_view job) const {
-  if (markedJob.empty() || job == markedJob) return true;
-  if (Player* const ship = Global::getPlayer()) ship->notify("station.opens_later.text");
-  return false;
-}
-
 void UIGroupMissionSelect::openDetails(const GroupMissionJob& job) {
-  if (!lessonAllows(job.getName())) return;
   hideGamepadOptions();
   openMissionOffer(job.getGroup(), job.isLocalGroupJob());
 }
@@ -275,18 +264,13 @@ void UIGroupMissionSelect::closeHelpUnitSelect() {
 // The tutorial.
 
 void UIGroupMissionSelect::markJob(const GroupMissionJob& job) {
-  markedJob = job.getName();
+  controller.markedJob = job.getName();
   controller.raidGroupsFilter = job.isInstanceMission();
   controller.check();
-  for (int turned = 0; turned < controller.maxPages() && !row_->tileOf(job.getName()); ++turned) {
-    controller.nextPage();
-    update();
-  }
 }
 
-/// The arrow lies in the tile, so that it follows when the jobs before it go.
 void UIGroupMissionSelect::pointAtMarkedJob() {
-  const auto tile = markedJob.empty() ? nullptr : row_->tileOf(markedJob);
+  const auto tile = row_->tileOf(controller.markedJob);
   if (tile && tile == pointedAt_.lock()) return;
   tutorialArrow.hide();
   pointedAt_ = tile;
@@ -297,7 +281,7 @@ void UIGroupMissionSelect::pointAtMarkedJob() {
 }
 
 void UIGroupMissionSelect::unMark() {
-  if (std::exchange(markedJob, {}).empty()) return;
+  if (std::exchange(controller.markedJob, {}).empty()) return;
   pointAtMarkedJob();
   update();
 }

@@ -61,7 +61,6 @@ class UIGroupMissionSelect final : public UIElementGpu {
   void reveal();
   void selectTab(bool raids);
   void setNarrow(bool narrow);
-  bool lessonAllows(std::string_view job) const;
   void openDetails(const GroupMissionJob& job);
   void callForHelp();
   void closeHelpUnitSelect();
@@ -74,7 +73,6 @@ class UIGroupMissionSelect final : public UIElementGpu {
   const float roomForGroups_;
   bool narrow_ = false;
   std::shared_ptr<ClipSprite> uiHelpSelect;
-  std::string markedJob;
   TutorialUIArrowGpu tutorialArrow;
   std::weak_ptr<JobTile> pointedAt_;
   enum class Highlight { none, pending, shown } highlight_ = Highlight::none;
