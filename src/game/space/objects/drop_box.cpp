@@ -31,7 +31,7 @@ DropBox::DropBox(Engine& engine, Value data)
   display().setFramerate(15);
   Global::gpuUI->room().add(display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(),
                             HudRoom::Kind::pressable);
-  // Others would fly over it and wonder.
+  // Whoever has never opened one would fly over it and wonder.
   if (!Global::cache->getAccountValue(kHasOpened).flag()) {
     NamePlate& plate = *display().getInfoHud().container;
     const auto words = plate.add(
