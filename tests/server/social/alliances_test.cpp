@@ -96,7 +96,8 @@ TEST_F(Alliances, PointsFillTheStockAndWinTheWeeksPrizeForThoseWhoEarnedThem) {
 }
 
 TEST_F(Alliances, ALockedGateKeepsOutAllButItsHolders) {
-  server.control(fmt::format(R"(sector 1_5_3_3 {{"lock":{{}},"outpost":{{"alliance_id":{}}}}})",
+  // Ruins would soon be an outpost of nobody's again.
+  server.control(fmt::format(R"(sector 1_5_3_3 {{"lock":{{}},"outpost":{{"alliance_id":{},"shield":1}}}})",
                              record()["id"].integer()));
   for (TestClient* client : {&member, &stranger}) {
     client->ask("useJumpgate", {105, 0});
