@@ -8,6 +8,7 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
 #include "game/core/global.h"
+#include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 #include "platform/device.h"
@@ -30,6 +31,14 @@ Entity* entityOf(int id) { return Global::world->entities.getEntity(id); }
 bool isOnScreen(const Entity& entity) {
   const Point screen = Global::world->camera.screen();
   return Rect{0, 0, screen.x, screen.y}.contains(entity.getScreenPosition());
+}
+
+/// In sectors taken from pirates it comes with the finished outpost.
+bool isOreToCome() {
+  const Sector& sector = *Global::world->sector.getCurrent();
+  const auto& outpost = sector.getOutpost();
+  return outpost && (outpost->getType() == OutpostModel::PIRATE || outpost->isUnderConstruction()) &&
+         !sector.getPrimaryMaterial().empty();
 }
 
 }  // namespace
@@ -184,7 +193,8 @@ void Targeter::tellWhyNothingIsHit() {
   else if (aimedAt && (mines ? !ship_.movement().isMoving() : !knowsRange_ && !nearest(Aim::inReach)))
     reason = "notify.target_too_far";
   else if (!aimedAt && !hits && mines && !ship_.movement().isMoving())
-    reason = "notify.no_mining";  // the rocks of a belt are only there to be seen
+    // The rocks of a belt are only there to be seen.
+    reason = isOreToCome() ? "notify.no_mining_yet" : "notify.no_mining";
   const int id = aimedAt ? aimedAt->getId() : -1;
   vainLooks_ = reason && id == aimedAt_ ? vainLooks_ + 1 : 0;
   aimedAt_ = id;
