@@ -1,6 +1,7 @@
 #include "game/space/travel/training_sector_alert.h"
 
 #include "game/assets/sound/sound_manager.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/banners/honours.h"
@@ -31,6 +32,8 @@ void UITrainingSectorAlert::show(const std::string& stem, int number, Duration s
              art->text("words/title")->setText(first);
              art->text("words/title2")->setText(second);
            });
+  // It names no sector, so elsewhere it would be wrong.
+  Global::dispatcher->addEventListener(here_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
 }
 
 void UITrainingSectorAlert::showOutpost(const std::string& stem, bool fallen) {
@@ -58,6 +61,7 @@ void UITrainingSectorAlert::showOutpost(const std::string& stem, bool fallen) {
 
 void UITrainingSectorAlert::announce(Banner::Options options, PlainBanner::Fill fill) {
   hide();
+  here_.reset();
   const auto banner = make<PlainBanner>(std::move(options), std::move(fill));
   banner_ = banner;
   banner->announce();

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/clock.h"
+#include "base/scope.h"
 #include "game/windows/banners/banner.h"
 
 namespace quennary {
@@ -27,6 +28,7 @@ class UITrainingSectorAlert final : public Container {
   void announce(Banner::Options options, PlainBanner::Fill fill);
 
   std::weak_ptr<Banner> banner_;
+  Scope here_;  // until it is about something else
 };
 
 }  // namespace quennary

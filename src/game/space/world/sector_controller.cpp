@@ -157,9 +157,9 @@ void SectorController::entered(const RoomPtr& room) {
   if (const std::string_view sound = soundOf(*current_); fromAnother && !sound.empty() && Global::sounds)
     Global::sounds->play(sound, SoundManager::MID_VOLUME, kSoundDelay);
   const std::string_view training = current_->isTraining() ? "traininggrounds" : "";
+  dispatcher_.dispatch(ChangeLevelEvent::onLevelChange);
   if (const std::string_view alert = fromAnother ? training : royalAlertOf(*current_); !alert.empty())
     alerted(alert);
-  dispatcher_.dispatch(ChangeLevelEvent::onLevelChange);
   if (Global::tracker) Global::tracker->sendScreenview("SECTOR_" + current_->getDisplayName());
 }
 
