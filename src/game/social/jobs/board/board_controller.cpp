@@ -116,7 +116,12 @@ void GroupMissionSelectController::prepareShow() {
 void GroupMissionSelectController::returnHome() {
   FightGroupController& groups = *Global::getGroupController();
   const Group& group = *groups.getCurrentGroup();
-  if (!isAtHome() || !group.hasStarted() || group.hasEnded()) return;
+  if (!isAtHome() || !group.hasStarted()) return;
+  if (group.hasEnded()) {
+    // Whoever has lost the ship on the group's way home is there before it.
+    if (groups.isWithGroup()) groups.leaveCurrent();
+    return;
+  }
   UIGroupOptionsDialog& options = Global::gpuUI->get<UIGroupOptionsDialog>();
   const bool isOver = group.getMemberCount() == 1 && !options.isRefitting();
   if (group.isAlienRaid() || isOver) return groups.leaveCurrent();
