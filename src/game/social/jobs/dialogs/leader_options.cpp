@@ -64,6 +64,8 @@ UIGroupLeaderOptionsDialog::UIGroupLeaderOptionsDialog()
     });
   });
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
+  // On a slow line it can be opened once more before the choice counts.
+  Global::dispatcher->addEventListener(scope_, GroupCue::NEW_OBJECTIVE, [this] { hide(); });
 }
 
 void UIGroupLeaderOptionsDialog::show(bool closeAble) {
