@@ -33,9 +33,10 @@ Bounty bountyOf(const Game& game, const Entity& victim, const Player& winner) {
 }
 
 void loseShip(Game& game, Player& player, Sector& sector) {
-  putCargoCan(game, player, activeShip(player)["cargo"], 0);
-  loseCargo(game, player);
   Value ship = activeShip(player);
+  const bool laden = !ship["cargo"].empty();
+  putCargoCan(game, player, ship["cargo"], 0);
+  loseCargo(game, player);
   const int64_t full = ship["full_maxshield"].integer();
   if (wearsWhenLost(ship["blueprint"].integer()) && sector.row["kind"].view() != "match")
     ship.set("maxshield", std::max(full / 2, ship["maxshield"].integer() - full / 10));
@@ -47,7 +48,8 @@ void loseShip(Game& game, Player& player, Sector& sector) {
   const Value statistic = Value::object(
       {{"earn_xp", std::max<int64_t>(0, player["xp"].integer() - life.xpAtStart)},
        {"earned_domination_points", std::max<int64_t>(0, player["dp"].integer() - life.dpAtStart)},
-       {"earned_credits", life.credits}});
+       {"earned_credits", life.credits},
+       {"cargo_lost", int(laden)}});
   player.push(
       {"onShipActivityStatistic", Value::object({{"sector", sector.row["name"]}, {"statistic", statistic}})});
 }
