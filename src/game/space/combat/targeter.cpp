@@ -37,8 +37,9 @@ bool isOnScreen(const Entity& entity) {
 bool isOreToCome() {
   const Sector& sector = *Global::world->sector.getCurrent();
   const auto& outpost = sector.getOutpost();
-  return outpost && (outpost->getType() == OutpostModel::PIRATE || outpost->isUnderConstruction()) &&
-         !sector.getPrimaryMaterial().empty();
+  if (!outpost || sector.getPrimaryMaterial().empty()) return false;
+  return outpost->getType() == OutpostModel::PIRATE ||
+         (outpost->getType() == OutpostModel::PIRATE_PLAYER && outpost->isUnderConstruction());
 }
 
 }  // namespace
