@@ -1,13 +1,12 @@
 #include "game/space/objects/storm_eye.h"
 
-#include <fmt/format.h>
-
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/pieces/world_text.h"
@@ -92,7 +91,7 @@ void StormEye::addPercent() {
   sign->setScale(kSignSize / sign->localBounds().width);
   const auto text = appendText(*row, "", 24, theme::kWarning);
   const auto show = [this, row, text] {
-    text->setText(fmt::format("{}%", percent()));
+    text->setText(percentText(percent()));
     const Rect bounds = row->localBounds();
     row->moveTo(-bounds.x - bounds.width / 2, -kPercentAbove);
   };

@@ -114,14 +114,14 @@ void UIBattlestarUpgradeWindow::build() {
   setText("details/nextlevellabel", fmt::format("{} ({})", Global::_ln("outpost_nextlevel.title"),
                                                 !next ? "MAX" : std::to_string(level + 1)));
   const auto showGain = [&](const std::string& row, int (OutpostUpgradeLevel::*figure)() const,
-                            const char* unit) {
-    setText("details/" + row + "/c2", Utils::numberFormat((now.*figure)()) + unit);
+                            std::string (*write)(double)) {
+    setText("details/" + row + "/c2", write((now.*figure)()));
     setText("details/" + row + "/currentcargo",
-            !next ? Global::_ln("maxium_short.text") : Utils::numberFormat((next.*figure)()) + unit);
+            !next ? Global::_ln("maxium_short.text") : write((next.*figure)()));
   };
-  showGain("r1", &OutpostUpgradeLevel::getShield, "");
-  showGain("r2", &OutpostUpgradeLevel::getVolume, "");
-  showGain("r3", &OutpostUpgradeLevel::getOwnerFee, "%");
+  showGain("r1", &OutpostUpgradeLevel::getShield, Utils::numberFormat);
+  showGain("r2", &OutpostUpgradeLevel::getVolume, Utils::numberFormat);
+  showGain("r3", &OutpostUpgradeLevel::getOwnerFee, percentText);
   const int before = kMarksPerSize * (size - 1);
   for (int mark = 1; mark <= kLevelMarks; ++mark)
     setVisible(fmt::format("levelbar/level_{}", mark), mark > before && mark < before + level);
