@@ -40,7 +40,7 @@ class UIWindow : public UIElementGpu {
     ScaleGroup group = SCALEGROUP_WINDOW;
     bool fullScreen = false;  ///< its origin is the screen's corner, and its content as large as the screen
     bool animated = true;
-    bool offer = false;  ///< gives way to the account's windows
+    bool offer = false;  ///< gives way to the account's windows, and puts off Announcements::openForSale()
     /// For what another player asks: it leaves for a fight or a jump of the group, and then this asks again.
     std::function<void()> afterFight;
   };

@@ -87,7 +87,7 @@ void UIOutpostMenu::place(bool near) {
   const auto* const opener = dynamic_cast<const SimpleButtonGpu*>(shown.get());
   const DisplayObjectPtr ground = opener ? opener->upState() : currentDisplay_->part("bg");
   const Point size{ground->width(), ground->height()};
-  // Beside the outpost it would float among the pirates.
+  // Beside the outpost it would float among the pirates. On touch screens it always keeps one place.
   const bool besieged = isBesieged(outpost_.getModel());
   const bool atEdge = Device::current().touch || besieged;
   if (atEdge && (near || outpost_.isInView()))
