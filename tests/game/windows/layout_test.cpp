@@ -71,24 +71,6 @@ TEST_F(InterfaceLayout, FitsIntoARectangle) {
   EXPECT_EQ(quad->boundsIn(nullptr), (Rect{0, 25, 100, 50}));
 }
 
-TEST(HudRoom, FindsTheNearestFreeRoom) {
-  const Point screen{1000, 700};
-  const Rect board{100, 150, 600, 120}, column{0, 150, 100, 400};
-  const struct {
-    Rect wanted;
-    std::vector<Rect> obstacles;
-    std::optional<Point> place;
-  } cases[] = {
-      {{750, 300, 200, 100}, {board, column}, Point{750, 300}},
-      {{300, 200, 200, 100}, {board, column}, Point{300, 270}},
-      {{300, 160, 200, 100}, {board, column}, Point{300, 50}},
-      {{20, 200, 200, 100}, {board, column}, Point{100, 270}},
-      {{600, 160, 200, 100}, {board, column}, Point{700, 160}},
-      {{0, 0, 900, 500}, {board, column}, std::nullopt},
-  };
-  for (const auto& each : cases) EXPECT_EQ(nearestFree(each.wanted, screen, each.obstacles), each.place);
-}
-
 TEST_F(InterfaceLayout, WindowsStayCentredReadableAndOnTheScreen) {
   BlankWindow& window = *ui->s3d->layer(UILayer::hud).add(make<BlankWindow>());
   window.open();

@@ -95,7 +95,6 @@ void UIInstanceMissionInfo::show() {
   if (ui) return;
   sectorName_ = Global::getSector()->getCurrent()->getName();
   setArt("UI_SPACE_HUD_INSTANCE_MISSION_INFO");
-  Global::gpuUI->room().stack(ui, HudLine::raid);
   for (const DisplayObjectPtr& part : ui->children()) part->touchable = part == ui->part("respawnHUD");
   button("respawnHUD/instantrespawnbtn", [this] { buyRespawn(); });
   setLines("spectator_label1", "spectator_label2", Global::_ln("hud_respawn_timer_spectator_mode.title"));

@@ -17,7 +17,6 @@ constexpr double kArrivalFade = 0.3, kPresenceFade = 0.5, kRevealFade = 0.2, kUn
                  kUncloakFade = 1;
 constexpr float kRevealedAlpha = 0.5f;
 constexpr double kBetweenFlashes = 0.35;  // under fire too nothing flashes three times a second
-constexpr float kPlateScale = 1.15f;
 
 Rgb mixed(Rgb from, Rgb to, float part) {
   Rgb result = 0;
@@ -144,11 +143,7 @@ void EntityDisplayGpu::setPosition(Vector2D position) {
   menu_->getDisplay()->moveTo(place.x, place.y);
 }
 
-void EntityDisplayGpu::scaleOffset(float scale) {
-  root_->setScale(scale);
-  // All names have one size, however large their ships are drawn.
-  if (scale > 0) info_.container->setScale(kPlateScale / scale);
-}
+void EntityDisplayGpu::scaleOffset(float scale) { root_->setScale(scale); }
 
 void EntityDisplayGpu::setUI(std::shared_ptr<IGameUIDisplay> menu) {
   clearUI();

@@ -23,8 +23,6 @@
 namespace quennary {
 namespace {
 
-constexpr std::string_view kWorldMenu = "menu in space";
-
 struct Piece {
   std::string element;
   Rect area;
@@ -35,25 +33,14 @@ void collectPieces(const DisplayObject& object, std::string_view element, std::v
 }
 
 /// What the player has to decide may lie in the middle of the screen.
-bool mayLieInMiddle(std::string_view element) {
-  return element == kWorldMenu || element == "group-wait" || element == "jobs";
-}
+bool mayLieInMiddle(std::string_view element) { return element == "group-wait" || element == "jobs"; }
 
-/// "none", or the first two elements that cover each other. The middle third of the screen counts as one, and
-/// so do the menus of gates, stations and outposts, which mustn't cover the plate of their owner either.
+/// "none", or the first two elements that cover each other. The middle third of the screen counts as one.
 std::string firstOverlap() {
   const Point third = Global::world->camera.screen() * (1 / 3.f);
   std::vector<Piece> pieces{{"middle", {third.x, third.y, third.x, third.y}}};
   for (const DisplayObjectPtr& element : Global::gpuUI->layer(UILayer::hud).children())
     collectPieces(*element, element->name.text(), pieces);
-  for (const auto& entity : Global::world->entities.getEntityList())
-    if (const IGameUIDisplay* const menu = entity->display().getUI()) {
-      const DisplayObjectPtr shown = menu->getDisplay();
-      collectPieces(*shown, kWorldMenu, pieces);
-      const Rect plate = entity->display().getInfoHud().container->areaIn(*Global::engine->stage);
-      for (const Rect& piece : HudRoom::piecesOf(*shown))
-        if (HudRoom::overlap(piece, plate)) return "a menu in space and the plate of its owner";
-    }
   for (const Piece& one : pieces)
     for (const Piece& other : pieces)
       if (one.element < other.element && !(mayLieInMiddle(one.element) && other.element == "middle") &&

@@ -43,7 +43,6 @@ class UIWorldMap : public Container {
 
   void resize();
   void followContent();
-  void fadeLegend(double seconds);
   void showFirst(const UISectorItem* focus);
   void tweenTo(const UISectorItem* cell);
   void zoom(float factor);
@@ -63,9 +62,6 @@ class UIWorldMap : public Container {
   std::map<std::string, Point> drawn_;  ///< where the buttons stand in their model
   Rect territories_[3];                 ///< by owner faction, in the content
   Rect bounds_, view_;
-  Point seenMiddle_;
-  double still_ = 0;  ///< seconds since it was last moved
-  float legend_ = 0;  ///< how visible the labels of the territories are
   Value playerCounts_;
   TutorialUIArrowGpu arrow_;
   bool leaving_ = false;

@@ -29,8 +29,6 @@ constexpr char kHasOpened[] = "has_opened_box";  // this player, ever
 DropBox::DropBox(Engine& engine, Value data)
     : Entity(engine, std::move(data), EntityKind::dropBox), price_(std::max(0, data_["price"].number())) {
   display().setFramerate(15);
-  Global::gpuUI->room().add(display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(),
-                            HudRoom::Kind::pressable);
   // Whoever has never opened one would fly over it and wonder.
   if (!Global::cache->getAccountValue(kHasOpened).flag()) {
     NamePlate& plate = *display().getInfoHud().container;

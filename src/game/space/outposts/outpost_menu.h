@@ -22,8 +22,7 @@ class UIOutpostMenu final : public IGameUIDisplay {
   void hide() override;
   DisplayObjectPtr getDisplay() const override { return holder_; }
   Point getOffset() const override { return {100, 220}; }
-  /// Each frame, after the entity's display has placed it. While the ship is near it stays on the screen, and
-  /// on touch screens and during a siege always at the same place.
+  /// Each frame, after the entity's display has placed it.
   void place(bool near);
 
   void enable();

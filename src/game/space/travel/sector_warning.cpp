@@ -55,7 +55,6 @@ void UISectorWarning::follow() {
 void UISectorWarning::show() {
   if (std::exchange(showed_, true)) return;
   Global::world->scene.addGameSprite(ui_, "gameui");
-  Global::gpuUI->room().add(ui_, HudRoom::Kind::menu);  // banners and menus leave it free
   motion_.reset();
   FrameClock& motion = ship_.engine().motion;
   motion.tween(motion_, ui_, kWarningFade).to("alpha", 1);

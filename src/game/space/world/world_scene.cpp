@@ -5,10 +5,7 @@
 #include "display/sorted_container.h"
 #include "game/core/global.h"
 #include "game/space/displays/name_plates.h"
-#include "game/space/hud/shared/own_ship.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -30,21 +27,6 @@ void take(Container& layer, const DisplayObject& object) {
   if (object.parent() == &layer) layer.remove(object);
 }
 
-/// In pixels, as NamePlates measures.
-bool isBelowControls(const Rect& plate, float from) {
-  if (!Global::gpuUI) return false;
-  const float pixels = Global::engine->stage->pixelRatio();
-  const float left = plate.x / pixels, right = plate.right() / pixels;
-  return plate.bottom() / pixels > Global::gpuUI->room().freeBelow(left, right, from / pixels);
-}
-
-std::vector<Rect> shipsInPixels() {
-  std::vector<Rect> places = shipsOnScreen();
-  const float pixels = Global::engine->stage->pixelRatio();
-  for (Rect& one : places) one = {one.x * pixels, one.y * pixels, one.width * pixels, one.height * pixels};
-  return places;
-}
-
 }  // namespace
 
 WorldScene::WorldScene(Engine& engine)
@@ -60,8 +42,6 @@ WorldScene::WorldScene(Engine& engine)
     layer->name = name;
     layers_[name] = layer;
   };
-  plates->covered = isBelowControls;
-  plates->ships = shipsInPixels;
   plates->leastScale = [] { return kLeastPlateScale * Global::resizer->globalScale(); };
   addLayer(*root_, "background");
   cameraScene_ = root_->add(make<Container>());

@@ -187,7 +187,6 @@ void EntityGuide::hint(std::string_view key) {
   const int middle = int(Global::resizer->getWidth() / 2);
   infoArrow_.show(key, middle, kHintTop, nullptr, TutorialUIArrowGpu::NONE);
   infoArrow_.setPosition(middle, kHintTop);
-  Global::gpuUI->room().add(infoArrow_.getArrow()->c().part("box"));  // its glow may lie over others
 }
 
 void EntityGuide::clear() {

@@ -8,7 +8,6 @@
 #include "game/core/loading_screen.h"
 #include "game/player/base_player.h"
 #include "game/player/whereabouts.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/ui_window.h"
@@ -20,24 +19,7 @@ constexpr Point kAboveShip{0, -172}, kAboveFight{0, -215};
 constexpr float kScaleInFight = 0.8f;
 constexpr float kReadableBanner = 0.66f;  // the least scale at which its words can be read on a phone
 constexpr float kShareOfLayout = 0.85f;   // of the scale that the layout has on this screen
-constexpr Point kShipPlace{200, 130};     // with what flies around it, in the middle of the screen
-constexpr float kBandFades = 40;          // at its ends nothing is seen of a banner
 constexpr double kBetweenSales = 3'600'000;
-constexpr double kGlide = 12;  // share of its way in a second, for a banner that gives way
-
-/// Where a part stands in the art once it has grown to its size.
-Rect atRest(const DisplayObject& part) {
-  const Rect own = part.localBounds();
-  return {part.x - part.pivotX + own.x, part.y - part.pivotY + own.y, own.width, own.height};
-}
-
-/// The band, as high as the emblem that stands on it.
-Rect withEmblem(const Container& art, const Rect& band) {
-  const DisplayObjectPtr emblem = art.child("emblem");
-  if (!emblem) return band;
-  const Rect all = band.joined(atRest(*emblem));
-  return {band.x, all.y, band.width, all.height};
-}
 
 bool isFighting() { return Global::dispatcher->request<FightStatus>().fighting; }
 
@@ -60,10 +42,7 @@ bool isPressing() {
 Announcements::Announcements() {
   name = "announcements";
   touchable = false;
-  Global::gpuUI->layer(UILayer::jump).onFrame(scope_, [this](double seconds) {
-    advance();
-    makeRoom(seconds);
-  });
+  Global::gpuUI->layer(UILayer::jump).onFrame(scope_, [this](double) { advance(); });
   // Whoever presses one thing may be about to press the next.
   Global::engine->stage->onTouch(scope_, [this](TouchEvent& event) {
     if (event.changed.phase == Touch::Phase::began) quietSince_ = Global::engine->clock.now();
@@ -90,7 +69,6 @@ void Announcements::withdraw(const Banner& banner) {
   if (showing_.get() != &banner) return;
   const auto gone = std::exchange(showing_, nullptr);
   gone->removeFromParent();
-  Global::gpuUI->room().showBanner(nullptr);
 }
 
 void Announcements::clearAll() {
@@ -111,42 +89,6 @@ void Announcements::openAtLeisure(Scope& scope, std::function<void()> open, Dura
 void Announcements::openForSale(Scope& scope, std::function<void()> open) {
   openWhenQuiet(scope, std::move(open));
   windows_.back().moment = Moment::sale;
-}
-
-/// A banner shrinks, as far as its words can be read, to fit between what stands left and right of it, and
-/// then moves to where there is room. What appears later makes it glide away.
-void Announcements::makeRoom(double seconds) {
-  const DisplayObjectPtr band = showing_ && showing_->getUI() ? showing_->getUI()->child("band") : nullptr;
-  if (!band || showing_->leaving_) return;  // an emblem may fly away when it leaves
-  HudRoom& room = Global::gpuUI->room();
-  const Container& ui = *showing_->getUI();
-  const Rect words = atRest(*band);
-  const auto areaOf = [&](const Rect& art) {
-    const Point size = Point{art.width - 2 * kBandFades, art.height} * (showing_->scaleX * scaleX);
-    const Point middle = toStage({}) + (ui.toStage(art.centre()) - showing_->toStage({}));
-    return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
-  };
-  const Rect wanted = areaOf(words), row = room.freeInRow(wanted.y, wanted.bottom(), showing_.get());
-  const float least = kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
-  showing_->setScale(std::max(std::min(least, showing_->scaleX),
-                              showing_->scaleX * std::min(1.f, row.width / wanted.width)));
-  const Point screen{float(Global::resizer->getWidth()), float(Global::resizer->getHeight())};
-  const Point ship = kShipPlace * Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
-  std::vector<Rect> watched = room.menus();
-  watched.insert(watched.begin(), {(screen.x - ship.x) / 2, (screen.y - ship.y) / 2, ship.x, ship.y});
-  const auto wayOf = [&](const Rect& area) {
-    return room.find(area, *showing_, watched) - Point{area.x, area.y};
-  };
-  const Rect whole = areaOf(withEmblem(ui, words));
-  Point way = wayOf(whole);
-  const Rect found{whole.x + way.x, whole.y + way.y, whole.width, whole.height};
-  // On a small screen at least the words stand free.
-  if (std::ranges::any_of(room.elements(), [&](const Rect& other) { return HudRoom::overlap(found, other); }))
-    way = wayOf(areaOf(words));
-  way = way * (1 / scaleX);
-  const float share = std::exchange(placed_, true) ? float(std::min(1., seconds * kGlide)) : 1;
-  const Point now{showing_->x, showing_->y}, next = now + (way - now) * share;
-  showing_->moveTo(next.x, next.y);
 }
 
 bool Announcements::postpone(UIWindow& window, Duration quiet) {
@@ -222,9 +164,7 @@ void Announcements::showNext() {
   const float readable =
       std::max(kShareOfLayout, kReadableBanner / Global::resizer->scaleOf(SCALEGROUP_ORIGINAL));
   add(showing_)->setScale(fighting ? readable * kScaleInFight : readable);
-  placed_ = false;
   showing_->begin();
-  Global::gpuUI->room().showBanner(showing_);
 }
 
 /// A banner whose art was still being loaded has told nothing yet, so its turn comes again.

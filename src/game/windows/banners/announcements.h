@@ -65,7 +65,6 @@ class Announcements final : public Container {
   void clearForFight();
   void showNext();
   void interrupt();
-  void makeRoom(double seconds);
   bool hasRoom() const;
   /// It is calm, and no other window is open, wherever it stands.
   bool isQuiet() const;
@@ -76,7 +75,6 @@ class Announcements final : public Container {
   std::deque<WaitingWindow> windows_;
   Duration quietSince_{0};
   double nextSale_ = 0;  // in server time
-  bool placed_ = false;  // the one that shows
   Scope scope_;
 };
 

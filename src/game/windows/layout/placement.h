@@ -34,9 +34,6 @@ struct Placement {
   bool scaled = true;  ///< false: it keeps the scale it has
 };
 
-/// For elements of the HUD whose art HudRoom places.
-inline constexpr Placement HUD_CORNER{ALIGN_TOP_LEFT, {}, SCALEGROUP_HUD, Point{}};
-
 /// The layers of the interface, from the bottom up. The world and the station lie below them all.
 enum class UILayer {
   hud,

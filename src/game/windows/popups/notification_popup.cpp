@@ -11,7 +11,6 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/loading_screen.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -61,12 +60,7 @@ void NotificationPopup::initPopup() {
                                        });
 }
 
-bool NotificationPopup::hasRoom() const {
-  if (Global::loadingScreen && Global::loadingScreen->shown()) return false;
-  const Point size = Point{content->ownWidth(), content->ownHeight()} * scaleX;
-  const Rect area{(Global::engine->stage->stageWidth() - size.x) / 2, 0, size.x, size.y};
-  return Global::gpuUI->room().isFreeForNotice(area, *this);
-}
+bool NotificationPopup::hasRoom() const { return !(Global::loadingScreen && Global::loadingScreen->shown()); }
 
 void NotificationPopup::comeOrGiveWay() {
   if (hasRoom() == shows_ || (!shows_ && isJumpShown())) return;

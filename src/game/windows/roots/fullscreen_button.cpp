@@ -13,7 +13,6 @@ UIFullscreen::UIFullscreen() : UIElementGpu("fullscreen_btn") {
   name = "fullscreen-button";
   // The art is one button, which keeps its presses to itself.
   button(ui->children().front(), toggleFullscreen);
-  Global::gpuUI->room().keepFree(scope_, ui);
 }
 
 bool UIFullscreen::isOffered() { return !Device::current().touch || Page::call("canFillScreen", {}).flag(); }

@@ -5,7 +5,6 @@
 
 #include "display/display_object.h"
 #include "game/core/dispatcher.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/placement.h"
 
 namespace quennary {
@@ -27,7 +26,6 @@ struct InterfaceRow {
   std::optional<Placement> placement;  ///< of an element of the HUD; dialogs place themselves
   IntroGroup intro = INITTWEEN_NONE;
   int stacking = 0;  ///< higher ones lie above; equal ones in the order in which they are made
-  HudRoom::Kind room = HudRoom::Kind::fixed;
 };
 
 /// An element of the HUD, made when the player first enters a sector or a station. When its slide has ended
@@ -36,14 +34,6 @@ template <class Kind, class... Args>
 InterfaceRow hudElement(const Placement& placement, IntroGroup intro = INITTWEEN_NONE, int stacking = 0,
                         Args... args) {
   return {typeid(Kind), [=] { return make<Kind>(args...); }, placement, intro, stacking};
-}
-
-/// An element that fades out while a banner needs its place.
-template <class Kind>
-InterfaceRow hudBoard(const Placement& placement) {
-  InterfaceRow row = hudElement<Kind>(placement);
-  row.room = HudRoom::Kind::fading;
-  return row;
 }
 
 /// A window that has to listen before anybody opens it: it is made at the first login. All others need no

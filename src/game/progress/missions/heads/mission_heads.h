@@ -74,7 +74,6 @@ class UIMissionHeads {
   void update();
   void arrange();
   void showHowManyMore();
-  void followNeighbours();
   DisplayObjectPtr containerOf(size_t head) const;
   static void show(const Head& head);
 
@@ -88,7 +87,6 @@ class UIMissionHeads {
   bool followsLevelUp_ = false;  // it has come back after another one that was opened
   std::map<std::string, std::shared_ptr<ClipSprite>> unopened_;  // other level-ups, by their models
   bool jobShown_ = false;
-  float free_ = 0;  // below the upper edge of the heads
   TutorialUIArrowGpu tutorialArrowOnHead;
   Scope scope_;
 };

@@ -3,7 +3,6 @@
 #include "display/engine.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -19,7 +18,6 @@ void GroupOverlay::showArt(std::string_view model) {
   setArt(model);
   visible = true;
   touchable = false;
-  Global::gpuUI->room().keepFree(whileShown_, ui);
   popIn();
 }
 

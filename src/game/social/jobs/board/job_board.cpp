@@ -20,14 +20,11 @@
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/gamepad/navigation.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
-constexpr Duration kGiftCheck = 100ms;
 constexpr std::string_view kGoalsWithoutBoard[] = {"tutorial_fly_to_moonstone_sector",
                                                    "tutorial_mine_moonstone_30",
                                                    "tutorial_transfer_moonstone_30",
@@ -48,17 +45,6 @@ bool isBoardLesson() {
       {"tutorial_fightgroup_tutorial", "tutorial_create_fightgroup_mission", "tutorial_pvp_tutorial"});
 }
 
-bool isPhone() {
-  constexpr float kLeastTabletHeight = 500;
-  return Device::current().touch && Global::engine->stage->stageHeight() < kLeastTabletHeight;
-}
-
-void standBesideHead(ClipSprite& board) {
-  Global::gpuUI->room().standBeside(board.shared_from_this(),
-                                    Global::gpuUI->get<UIPlayerStatus>().getJobHeadContainer(),
-                                    board.part("ground"));
-}
-
 bool mayCreateMatch() {
   const MissionController& missions = MissionController::get();
   return missions.isMissionCollected("fly_pg_noob") || missions.hasActiveMission("first_vs");
@@ -66,10 +52,8 @@ bool mayCreateMatch() {
 
 }  // namespace
 
-UIGroupMissionSelect::UIGroupMissionSelect()
-    : UIElementGpu("UI_GROUPMISSION"), roomForGroups_(ui->part("heading")->x) {
+UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
   name = Name("jobs");
-  standBesideHead(*ui);
   ui->visible = false;
   setVisible("normalbtn", false);
   row_ = ui->get<Container>("jobs")->add(
@@ -102,7 +86,6 @@ UIGroupMissionSelect::UIGroupMissionSelect()
     });
   }
   button("help_options/helpbtn", [this] { callForHelp(); });
-  Global::engine->clock.every(scope_, kGiftCheck, [this] { uncoverGifts(); });
   controller.start();
 }
 
@@ -117,25 +100,9 @@ bool UIGroupMissionSelect::isLocked() const {
          !MissionController::get().isMissionCollected("build_assrepair");
 }
 
-bool UIGroupMissionSelect::isTaught() const {
-  return !controller.markedJob.empty() || highlight_ != Highlight::none || isBoardLesson();
-}
-
-/// A gift in space must not lie below a board that has opened by itself. The player can open it again.
-void UIGroupMissionSelect::uncoverGifts() {
-  if (!isRevealed() || !heads_.isOffering(JobHeads::Offer::plain) || isTaught()) return;
-  if (!Global::gpuUI->room().coversPressable(*ui)) return;
-  hide();
-  showToggle(false);
-}
-
 void UIGroupMissionSelect::show() {
   if (isLocked()) return withdraw();
   if (isGroupLesson()) return showToggle(true);
-  // On a phone the board would cover the ship for good, so it waits behind its head unless a lesson needs it.
-  // Whoever has opened it there can go on reading, and close it there.
-  const bool opened = isRevealed() && heads_.isOffering(JobHeads::Offer::toggle);
-  if ((isPhone() || opened) && !isTaught()) return showToggle(false);
   heads_.addJobOfferHead(JobHeads::Offer::plain);
   reveal();
 }
@@ -200,24 +167,11 @@ void UIGroupMissionSelect::update() {
   setVisible("help_options", !isAtHome());
   setVisible("home_options/match_option", mayCreateMatch());
   row_->show(controller.jobsOnPage());
-  const bool empty = row_->tiles().empty();
-  setVisible("empty", empty);
-  for (const char* part : {"places", "nextbtn", "numgroups"}) setVisible(part, !empty);
-  setNarrow(empty && !isToggled);
+  setVisible("empty", false);
   setText("numgroups", fmt::format("{}/{}", controller.currentPage, controller.maxPages()));
   ui->part("nextbtn")->alpha = controller.maxPages() > 1 ? 1 : 0.35f;
   pointAtMarkedJob();
   if (highlight_ == Highlight::pending) runHighlight();
-}
-
-/// Without groups it leaves out their places and its title, so that it covers less of the station.
-void UIGroupMissionSelect::setNarrow(bool narrow) {
-  setVisible("heading", !narrow);
-  if (std::exchange(narrow_, narrow) == narrow) return;
-  const float wider = narrow ? -roomForGroups_ : roomForGroups_;
-  for (const char* part : {"tabs", "home_options", "help_options"}) ui->part(part)->x += wider;
-  for (const char* ground : {"ground", "normalbtn"})
-    ui->image(ground)->setWidth(ui->image(ground)->width() + wider);
 }
 
 void UIGroupMissionSelect::selectTab(bool raids) {
@@ -244,7 +198,6 @@ void UIGroupMissionSelect::showHelpUnitSelect(std::function<void(int)> callback)
   // Beginners all fly the same ship, so there are no classes to ask for.
   if (Global::getSector()->getCurrent()->isForStarters()) return callback(UnitClass::any);
   uiHelpSelect = add(Global::models->getClip("UI_GROUPMISSION_HELP_SELECT"));
-  standBesideHead(*uiHelpSelect);
   Scope& shown = uiHelpSelect->companion<Scope>();
   for (const auto& [part, type] : kHelpChoices) {
     onPress(shown, *buttonIn(*uiHelpSelect->clip(part)), [this, callback, type] {

@@ -56,11 +56,8 @@ class UIGroupMissionSelect final : public UIElementGpu {
   bool hasActiveGamePadOptions() const { return gamepadHelper != nullptr; }
 
  private:
-  bool isTaught() const;
-  void uncoverGifts();
   void reveal();
   void selectTab(bool raids);
-  void setNarrow(bool narrow);
   void openDetails(const GroupMissionJob& job);
   void callForHelp();
   void closeHelpUnitSelect();
@@ -70,8 +67,6 @@ class UIGroupMissionSelect final : public UIElementGpu {
   GroupMissionSelectController controller{*this};
   JobHeads heads_{*this};
   std::shared_ptr<JobRow> row_;
-  const float roomForGroups_;
-  bool narrow_ = false;
   std::shared_ptr<ClipSprite> uiHelpSelect;
   TutorialUIArrowGpu tutorialArrow;
   std::weak_ptr<JobTile> pointedAt_;

@@ -46,8 +46,6 @@ class RisingLabel : public GroupEffect {
   bool endsWithTarget = false;
 
  protected:
-  std::optional<float> ceiling;  ///< on the screen, where it stops rising
-
   /// What comes faster than it rises begins beside or below whatever is in its way.
   void start() override {
     step();
@@ -66,7 +64,6 @@ class RisingLabel : public GroupEffect {
     if (faded() >= 1 || (endsWithTarget && !owner.target.get())) return impact();
     if (rise_.follows) origin_ = owner.target.position();
     moveTo(origin_ + offset_ + Vector2D{0, -rise_.height * partOf(0, rise_.seconds)});
-    if (ceiling) stayBelow(*ceiling);
     display->alpha = float(1 - faded());
   }
   double faded() const { return Ease::quadOut(partOf(fadesAt_, rise_.fadeSeconds)); }
@@ -74,12 +71,6 @@ class RisingLabel : public GroupEffect {
   void fadeEarly(double soonest) { fadesAt_ = std::min(fadesAt_, std::max(age(), soonest)); }
 
  private:
-  void stayBelow(float height) {
-    const float top = display->boundsIn(nullptr).y;
-    const Container& layer = *display->parent();
-    if (top < height)
-      moveTo(position + Vector2D{0, layer.fromStage({0, height}).y - layer.fromStage({0, top}).y});
-  }
   bool isFree(const Rect& place, const Container& layer) const {
     return std::ranges::none_of(layer.children(), [&](const DisplayObjectPtr& other) {
       return other != display && other->visible && !place.common(other->boundsIn(&layer)).empty();
@@ -154,10 +145,6 @@ class CombatText : public RisingLabel {
     int* const notices = noticesSoFar();
     if (notices) turn_ = ++*notices;
     RisingLabel::start();
-    if (size_.x == 0) return;
-    const Rect area = display->boundsIn(nullptr);
-    const float middle = area.centre().x, half = area.width / 2 / float(startScale_);  // once it has settled
-    ceiling = Global::gpuUI->room().freeAbove(middle - half, middle + half, area.bottom());
   }
   void step() override {
     float scale = scale_;

@@ -118,7 +118,6 @@ void UIBaseBooster::followCargo(float fullWidth) {
     const float space = float(ship->cargo.getCargoSpace()), used = float(ship->cargo.getUsedCargoSpace());
     const float filled = space > 0 ? std::min(1.f, used / space) : 0;
     ui->clip("cargobar")->setClipWidth(fullWidth * filled);
-    ui->part("cargobarbg")->alpha = filled > 0 ? 1 : 0;  // alone it would be a black stroke
   };
   whenShipReady(scope_, [show](Player&) { show(); });
   Global::dispatcher->addEventListener(scope_, CargoEvent::UPDATE, show);

@@ -22,7 +22,6 @@ UIMobileBooster::UIMobileBooster(bool navigation)
   name = navigation ? "steering" : "firing";
   const auto kind = navigation ? UINavigationPad::Kind::movement : UINavigationPad::Kind::fireDirection;
   pad_ = ui->get<Container>("wheel_container")->add(make<UINavigationPad>(kind));
-  Global::gpuUI->room().add(pad_->child("stick"), HudRoom::Kind::solid);
   for (const char* notice : {"navigation_start", "navigation_stop"})
     pad_->on(scope_, notice, [this, notice](Event&) {
       raise(notice, Value::object({{"isNav", navigation_}}));

@@ -87,7 +87,6 @@ void UIWhatsUpDialog::showEntry() {
 
 UIWhatsUpButton::UIWhatsUpButton() : UIElementGpu("UI_WHATSUPBUTTON") {
   name = "newsbutton";
-  Global::gpuUI->room().standBeside(ui, Global::gpuUI->get<UIXPBar>().getUI());
   widenForFingers(*ui->button("open_btn"), {1, 0});
   button("open_btn", [] {
     UIWhatsUpDialog& news = Global::gpuUI->get<UIWhatsUpDialog>();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "display/engine.h"
-#include "game/assets/language/localization.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -12,10 +11,8 @@
 #include "game/offers/deals/discount_windows.h"
 #include "game/offers/shop_controller.h"
 #include "game/player/base_player.h"
-#include "game/player/pilot_name.h"
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/space/effects/reward_targets.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -54,28 +51,13 @@ UIPlayerStatus::UIPlayerStatus() : UIElementGpu("UI_SPACE_STATUS"), currency_(ui
   setRewardTarget(RewardKind::solar, getSolarDisplay());
   heads_ = std::make_shared<UIMissionHeads>(ui->clip("missions"));
   button("starterkitbutton", [this] { openOffer(); });
-  HudRoom& room = Global::gpuUI->room();
-  room.stack(ui, HudLine::status);
-  room.keepFree(scope_, getOfferDisplay());
-  ui->part("account")->touchable = false;
   Dispatcher& dispatcher = *Global::dispatcher;
-  dispatcher.addEventListener(scope_, PlayerUpdateEvent::BASIC_UPDATE, [this] { showPilot(); });
-  dispatcher.addEventListener(scope_, BasePlayerEvent::REINIT, [this] { showPilot(); });
-  Global::localization->updateText.connect(scope_, [this] { showPilot(); });
   for (const auto notice : {ReadyEvent::PLAYER_READY, ReadyEvent::CLIENT_READY})
     dispatcher.addEventListener(scope_, notice, [this] { checkDiscount(); });
   for (const auto notice : {DiscountEvent::NEW, DiscountEvent::REMOVED})
     dispatcher.addEventListener(scope_, notice, [this] { checkDiscount(); });
   ShopController::get().packencashed.connect(scope_, [this](const std::string&) { checkDiscount(); });
-  showPilot();
   checkDiscount();
-}
-
-void UIPlayerStatus::showPilot() {
-  const auto player = Global::dispatcher->request<PlayerUpdateEvent>();
-  setText("account/name", pilotName(player.name, player.faction));
-  setVisible("account/faction1", player.faction == 1);
-  setVisible("account/faction2", player.faction == 2);
 }
 
 void UIPlayerStatus::checkDiscount() {

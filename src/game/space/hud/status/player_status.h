@@ -40,7 +40,6 @@ class UIPlayerStatus final : public UIElementGpu {
   std::shared_ptr<ClipSprite> getTutorialContainer() const { return ui->clip("missions/tutorial"); }
 
  private:
-  void showPilot();
   void showOffer(std::string_view labelKey, std::string_view icon);
   void showDiscountTime();
   void openOffer();

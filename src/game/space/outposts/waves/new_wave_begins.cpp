@@ -40,8 +40,6 @@ UINewWaveBegins::UINewWaveBegins() : UIElementGpu("UI_NEXT_WAVEDISPLAY") {
   name = "wave-begins";
   touchable = false;
   ui->visible = false;
-  // On an upright screen the chat reaches below its place.
-  Global::gpuUI->room().keepFree(scope_, ui);
   PirateWaves& waves = Global::basePlayer->part<PirateWaves>();
   waves.begun.connect(scope_, [this] { onWaveBegins(); });
   waves.cleared.connect(scope_, [this](int wave) {

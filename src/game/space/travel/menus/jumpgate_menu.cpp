@@ -32,8 +32,7 @@ namespace {
 
 constexpr char kArt[] = "UI_JUMPGATE_HUD";
 constexpr Point kBesideGate{80, 80};
-constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms,
-                   kArrival = 8s;
+constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms;
 
 bool isClosedByTutorial() {
   const Achievements& goals = Achievements::get();
@@ -70,10 +69,7 @@ bool mayLockGate() {
 }  // namespace
 
 UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
-    : WorldMenu(gate, kArt, kBesideGate),
-      gate_(gate),
-      barWidth_(art_->part("timelock/bar")->width()),
-      created_(Global::engine->clock.now()) {
+    : WorldMenu(gate, kArt, kBesideGate), gate_(gate), barWidth_(art_->part("timelock/bar")->width()) {
   onPressed("btn1", "option1_label", [this] { use(); });
   onPressed("lockbtn", "lockbtn_label", [this] {
     if (isAwayWithGroup())
@@ -86,15 +82,7 @@ UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
 bool UIJumpGateMenu::isLocked() const { return !isHidden() && art_->part("timelock")->visible; }
 
 void UIJumpGateMenu::show() {
-  if (isClosedByTutorial()) {
-    // Other lessons fly the ship here themselves, but whoever comes back from a group's fight wants to leave.
-    if (std::exchange(isLeft_, false) && isAwayWithGroup())
-      Global::getPlayer()->notify("station.opens_later.text");
-    return WorldMenu::hide();
-  }
-  // A pupil who has just come out of the gate would take it for the next step.
-  const bool arrives = !isLeft_ && Global::engine->clock.now() - created_ < kArrival;
-  if (arrives && !isBlocked_ && isHidden() && Achievements::get().isCurrentGoalTutorial()) return;
+  if (isClosedByTutorial()) return hide();
   const Player* const ship = Global::getPlayer();
   const bool protectedInRaid =
       ship && !ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector();
@@ -108,17 +96,9 @@ void UIJumpGateMenu::show() {
   Global::engine->clock.every(whileOpen_, kHitTick, [this] { arrange(); });
 }
 
-void UIJumpGateMenu::hide() {
-  isLeft_ = true;
-  WorldMenu::hide();
-}
-
 void UIJumpGateMenu::arrange() {
   const Duration left = hitLockLeft();
   const bool locked = left > 0s;
-  // Only what can be pressed covers a fight.
-  const bool fighting = Global::dispatcher->request<FightStatus>().fighting;
-  for (const char* part : {"top", "mid", "bottom", "actionslabel"}) art_->part(part)->visible = !fighting;
   art_->part("timelock")->visible = locked;
   for (const char* part : {"btn1", "option1_label"}) art_->part(part)->visible = !locked;
   for (const char* part : {"lockbtn", "lockbtn_label"}) art_->part(part)->visible = false;
@@ -130,17 +110,8 @@ void UIJumpGateMenu::arrange() {
   art_->text("timelock/time_label")->setText(Utils::timeToCountDown(std::ceil(seconds) * 1000, true));
 }
 
-/// Who is about to leave the others in a fight shouldn't find it the brightest button there.
-void UIJumpGateMenu::setPlain(bool plain) {
-  if (std::exchange(isPlain_, plain) == plain) return;
-  const auto art = Global::models->getClip(kArt);
-  art_->button("btn1")->takeLooks(*art->button(plain ? "lockbtn" : "btn1"));
-  art_->text("option1_label")->setStyle(art->text(plain ? "lockbtn_label" : "option1_label")->style());
-}
-
 void UIJumpGateMenu::setDefaultMenuArrange() {
   const bool away = isAwayWithGroup();
-  setPlain(away);
   setLabel("option1_label", away ? "space.use_gate_and_leave_fg.text" : "space.use_jumpgate_button.text");
   const bool hasSecondButton = away ? !Global::world->sector.getCurrent()->isInstanceSector() : mayLockGate();
   if (!hasSecondButton) return;

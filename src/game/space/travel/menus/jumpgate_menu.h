@@ -15,7 +15,6 @@ class UIJumpGateMenu final : public WorldMenu {
   explicit UIJumpGateMenu(Jumpgate& gate);
 
   void show() override;
-  void hide() override;
   /// While it is blocked it opens and closes, but its button is left to the tutorial.
   void block() { isBlocked_ = true; }
   void unblock() { isBlocked_ = false; }
@@ -25,16 +24,13 @@ class UIJumpGateMenu final : public WorldMenu {
  private:
   void arrange();
   void setDefaultMenuArrange();
-  void setPlain(bool plain);
   void use(bool skipTransferCheck = false);
   void refit();
 
   Jumpgate& gate_;
   const float barWidth_;  // when it is full
-  const Duration created_;
   int jumpPriceConfirmed_ = -1;
-  bool isBlocked_ = false, isPlain_ = false;
-  bool isLeft_ = false;  // the ship has been out of reach since its arrival, or since it was told why not
+  bool isBlocked_ = false;
   Scope question_;
 };
 

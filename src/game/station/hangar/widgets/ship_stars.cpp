@@ -61,7 +61,6 @@ void ShipStars::setUpgradeStatus(const UpgradeStatus& status) {
   itemTypeId_ = status.itemTypeId;
   stars_ = add(starRow(status, true, 6), {.across = 0, .down = 0});
   stars_->setScale(std::min(1.f, (knownWidth() - 2 * kStripEdge) / stars_->width()));
-  visible = !status.row().empty();  // an empty strip looks broken
   stars_->visible = shown_;
   if (!isShip_ || !model_) return;
   model_->addEventListener(following_, StationDataEvents::SHIP_LEVELING_STATUS_UPDATE, [this] { update(); });
