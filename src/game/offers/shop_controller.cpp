@@ -17,15 +17,12 @@ namespace {
 
 constexpr std::string_view kPreparing = "preparing_payment", kConfirming = "wait_for_payment_complete";
 constexpr std::string_view kActionsWithoutGift[] = {"announcement", "nickchange", "ban", "mute"};
-// A purchase that takes longer goes on without the waiting mark, and its pack is announced when it comes.
-constexpr auto kLongestPreparing = 45s, kLongestConfirming = 20s;
 
 /// Runs the function as soon as the player is in the station or flies in peace. The shop may be open: whoever
 /// has bought something there waits for it.
 void whenPlaying(Scope& scope, std::function<void()> function) {
   const GameStartup& state = *Global::gamestate;
-  const bool flying = state.isInState(GAMESTATE_SPACE) && Global::basePlayer->isReady &&
-                      !Global::dispatcher->request<FightStatus>().fighting;
+  const bool flying = state.isInState(GAMESTATE_SPACE) && Global::basePlayer->isReady;
   if (state.isStateReady() && (flying || state.isInState(GAMESTATE_STATION))) return function();
   Global::basePlayer->clock.after(scope, 300ms, [&scope, function] { whenPlaying(scope, function); });
 }
@@ -66,7 +63,6 @@ void ShopController::purchaseItem(const std::string& pack, Duration delay) {
   delivered_ = false;
   setStatus(kPreparing);
   player_.clock.after(waiting_, delay, [pack] { PlatformServices::get().billing->purchaseItem(pack); });
-  player_.clock.after(waiting_, kLongestPreparing, [this] { setStatus({}); });
 }
 
 bool ShopController::isPaid() const { return status_ == kConfirming; }
@@ -84,7 +80,6 @@ void ShopController::setStatus(std::string_view status) {
 void ShopController::onPaymentSuccess() {
   if (pack_.empty()) return;
   setStatus(kConfirming);
-  player_.clock.after(waiting_, kLongestConfirming, [this] { showWaitForDelivery(); });
 }
 
 void ShopController::onSetPaymentStatus() {

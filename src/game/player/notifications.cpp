@@ -88,16 +88,6 @@ void NotificationController::nextMessage() {
   if (!queue_.empty()) popMessage();
 }
 
-std::string NotificationController::addName(const char* key, const std::string& name) {
-  const std::string text = words(key) + " ";
-  const auto waiting =
-      std::find_if(queue_.begin() + (queue_.empty() ? 0 : 1), queue_.end(),
-                   [&](const Notification& notice) { return notice.text.starts_with(text); });
-  if (waiting == queue_.end()) return text + name;
-  waiting->text += ", " + name;
-  return "";
-}
-
 void NotificationController::announceGroups() {
   using Event = FightGroupEvent;
   const auto isPlayer = [this](const Event& event) { return event.playerId == player_.getSmartfoxID(); };
@@ -123,11 +113,11 @@ void NotificationController::announceGroups() {
   on(Event::PLAYER_LEAVE_GROUP,
      [](const Event& event) { return event.unasked ? "" : words("notify.you_left_the_fightgroup.text"); });
   on(Event::ADD_MEMBER, [this](const Event& event) {
-    if (event.inOwnGroup) return addName("notify.other_joined_the_fightgroup.text", event.name);
+    if (event.inOwnGroup) return about("notify.other_joined_the_fightgroup.text", event.name);
     return event.opponents ? about("notify.joined_the_opponent_fightgroup.text", event.name) : "";
   });
   on(Event::REMOVE_MEMBER, [this](const Event& event) {
-    return event.inOwnGroup ? addName("notify.other_left_the_fightgroup.text", event.name) : "";
+    return event.inOwnGroup ? about("notify.other_left_the_fightgroup.text", event.name) : "";
   });
   on(Event::KICK_MEMBER, [isPlayer](const Event& event) {
     if (isPlayer(event)) return words("notify.you_got_kicked_from_fightgroup.text");

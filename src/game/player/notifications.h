@@ -45,9 +45,6 @@ class NotificationController {
   void announceGroups();
   void announceAlliances();
   void announceWork();
-  /// The notice about a name, or nothing when one with the same words still waits: that one names it too, so
-  /// that a group which comes at once is told of in one line.
-  std::string addName(const char* key, const std::string& name);
   void popMessage();
   void nextMessage();
 

@@ -247,7 +247,8 @@ void UIWindow::place() {
   const Stage& screen = *Global::engine->stage;
   const Point align = options.align, size{area_.width, area_.height};
   // What stands beside the game keeps the size of the HUD around it.
-  const float scale = options.modal ? Global::resizer->readableScale(size, wantedScale()) : wantedScale();
+  const float scale =
+      options.modal || frame_ ? Global::resizer->readableScale(size, wantedScale()) : wantedScale();
   const Point free = Point{screen.stageWidth(), screen.stageHeight()} - size * scale;
   const Point at =
       Point{free.x * align.x, free.y * align.y} + (options.offset - Point{area_.x, area_.y}) * scale;

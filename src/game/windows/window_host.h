@@ -42,7 +42,7 @@ class WindowHost final : public Container {
   const std::shared_ptr<Container> mover_;
   DisplayObjectPtr backdrop_, waiting_;
   std::weak_ptr<DisplayObject> focusBefore_;
-  Scope scope_;
+  Scope unseen_, scope_;
 };
 
 }  // namespace quennary

@@ -11,7 +11,6 @@
 #include "game/progress/levels/celebration.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/settings/news/patch_news.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -53,21 +52,8 @@ UIDailyLogin::UIDailyLogin()
                 .layer = UILayer::classic,
                 .blackout = 0.3f,
                 .offer = true}) {
-  Global::dispatcher->addEventListener(scope_, LoginBonusEvent::SHOW, [this](const LoginBonusEvent& bonus) {
-    waiting_ = bonus.award;
-    showAtLeisure();
-  });
-  // The end of a login forgets the windows that wait, but this one is still due when the player comes back.
-  Global::gamestate->changed.connect(scope_, [this] { showAtLeisure(); });
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
-    if (!Global::gamestate->comesBack()) waiting_ = {};
-  });
-}
-
-void UIDailyLogin::showAtLeisure() {
-  queue_.reset();
-  if (!waiting_.isNone())
-    Announcements::get().openAtLeisure(queue_, [this] { show(std::exchange(waiting_, {})); });
+  Global::dispatcher->addEventListener(scope_, LoginBonusEvent::SHOW,
+                                       [this](const LoginBonusEvent& bonus) { show(bonus.award); });
 }
 
 void UIDailyLogin::show(const Value& award) {

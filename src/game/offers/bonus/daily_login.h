@@ -17,11 +17,9 @@ class UIDailyLogin final : public UIWindow {
   void closed() override;
   void dismissed() override;
   void revealToday();
-  void showAtLeisure();
   int today() const { return award_["reward_day"].number(); }
 
-  Value award_, waiting_;  // the second is not shown yet
-  Scope queue_;
+  Value award_;
 };
 
 }  // namespace quennary

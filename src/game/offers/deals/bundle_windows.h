@@ -31,14 +31,12 @@ class UIStarterKit final : public BundleWindow {
   /// The same at the next moment for a sale after that time, unless the kit is bought by then, or the login
   /// ends or the player or another call opens it first.
   void showAfter(Duration delay, const std::string& kit, bool lastChance);
-  void close() override;
 
  private:
   void showProgress(const std::string& pack) override;
   void expired() override { setVisible("expire", false); }
   void closed() override;
 
-  bool paying_ = false;
   Scope delay_;
 };
 

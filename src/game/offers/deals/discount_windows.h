@@ -63,11 +63,9 @@ void showDiscount(const DiscountOffer& offer);
 class DiscountAnnouncer final : public Container {
  public:
   DiscountAnnouncer();
-  /// The player has seen the offer.
-  void withdraw() { waiting_.reset(); }
 
  private:
-  Scope waiting_, scope_;
+  Scope scope_;
 };
 
 }  // namespace quennary

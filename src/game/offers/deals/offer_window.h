@@ -18,6 +18,7 @@ class OfferWindow : public UIWindow {
   virtual void expired() { hide(); }
   virtual void purchaseStarted() {}
   virtual void showProgress(const std::string& pack);
+  void dismissed() override;
 };
 
 }  // namespace quennary

@@ -32,6 +32,7 @@ class ShopPopup : public ArtPopup {
 
  private:
   void closed() override;
+  void dismissed() override;
   std::shared_ptr<Screen> makeMainScreen();
   std::shared_ptr<Screen> makePackScreen(const ShopPage& page);
   void showHeading(const std::string& stem, bool withBack);

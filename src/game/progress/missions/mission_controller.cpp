@@ -153,7 +153,8 @@ void MissionController::finishTask(const Value& news) {
   task->setProgress(task->getMaxProgress());
   const std::string text = Global::_ln("task." + task->getName() + ".text");
   player_.part<NotificationController>().show(fmt::format("({0}/{0}) {1}", task->getMaxProgress(), text));
-  tellAboveShip(labelled(Global::_ln("player.notification.taskCompleted"), text));
+  if (Player* const ship = Global::getPlayer(); ship && Global::gamestate->isInState(GAMESTATE_SPACE))
+    ship->alerter().notification(labelled(Global::_ln("player.notification.taskCompleted"), text));
   if (mission->isComplete()) {
     finishMission(*mission);
   } else {
@@ -161,17 +162,6 @@ void MissionController::finishTask(const Value& news) {
     playMissionSounds("Missions_02", "12_missionsfortschritt_kurz");
   }
   Global::dispatcher->dispatch(MissionEvent::MISSION_TASK_COMPLETE, {name, mission.get()});
-}
-
-/// The notice says the same. So the words don't come behind a jump's light or a banner, where nobody could
-/// read them, and not later, when something else goes on.
-void MissionController::tellAboveShip(const std::string& text) {
-  player_.clock.after(delayed_, kNoticeDelay, [text] {
-    Player* const ship = Global::getPlayer();
-    const bool isCovered = Global::gpuUI->layer(UILayer::hud).alpha < 1 || Announcements::get().hasBanner();
-    if (ship && !isCovered && Global::gamestate->isInState(GAMESTATE_SPACE))
-      ship->alerter().notification(text);
-  });
 }
 
 void MissionController::finishMission(const Mission& mission) {

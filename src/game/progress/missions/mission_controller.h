@@ -37,7 +37,6 @@ class MissionController {
   void addMission(const Value& news);
   void finishStory(const Value& news) const;
   void finishTask(const Value& news);
-  void tellAboveShip(const std::string& text);
   void finishMission(const Mission& mission);
   void noteCollected(const std::string& name);
   void hearSkip(const Value& news);

@@ -21,8 +21,7 @@ constexpr double kEmblemsMeet = 0.5, kUntilWinner = 2.5, kWinnerStays = 3.5, kDr
 }  // namespace
 
 UINewFactionAlert::UINewFactionAlert(int kind)
-    : Banner(
-          {.name = "alert-begin", .art = "UI_ALERT_BEGIN4", .stays = 3.2, .rank = kAlertRank, .fresh = 30s}),
+    : Banner({.name = "alert-begin", .art = "UI_ALERT_BEGIN4", .stays = 3.2, .rank = kAlertRank}),
       kind_(kind) {}
 
 void UINewFactionAlert::build() {

@@ -21,7 +21,6 @@ class Banner : public UIElementGpu {
     std::string atlas{};  ///< the "_dynamic" atlas of that model, loaded first
     double stays = 3;     ///< seconds until it leaves
     int rank = 0;         ///< higher ones come first
-    Duration fresh{0};    ///< how long it may wait before it is old news; 0: for ever
     bool every = false;   ///< false: of those that wait under one name, only the newest is shown
   };
 
@@ -49,7 +48,6 @@ class Banner : public UIElementGpu {
   void dismiss();
 
   const Options options_;
-  Duration announced_{0};
   bool leaving_ = false;
 };
 

@@ -13,22 +13,10 @@
 #include "game/space/travel/menus/jump_dialogs.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/windows/ui_window.h"
 
 namespace quennary {
-namespace {
-
-/// What other players ask is asked again after the jump. What the player reads stays open.
-void postponeQuestions(Duration untilJump) {
-  for (const auto& window : UIWindow::openWindows()) Announcements::get().postpone(*window, untilJump + 1s);
-}
-
-}  // namespace
-
 void GroupCountdown::countDown(double milliseconds) {
-  postponeQuestions(seconds(milliseconds / 1000));
   if (Player* const ship = Global::getPlayer(); ship && ship->cargo.getUsedCargoSpace() > 0)
     ship->notify("notify.ore_stays_behind.text");
   const auto tick = [this, end = Global::server->getServerTime() + milliseconds] {

@@ -15,7 +15,6 @@
 #include "game/space/travel/entry.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/popups/alert.h"
 
 namespace quennary {
@@ -35,10 +34,8 @@ UIHelpRequest::UIHelpRequest()
                 .art = "UI_HELP_REQUEST",
                 .atlas = "help_request_dynamic",
                 .frame = Frame::standard,
-                .blackout = 0}) {
-  options.afterFight = [this] {
-    if (!isOpen()) open();
-  };
+                .modal = false,
+                .unasked = true}) {
   Global::dispatcher->addEventListener(scope_, PlayerRequestEvent::HELP_REQUESTED,
                                        [this](const PlayerRequestEvent& event) { receive(event.data); });
 }
@@ -46,15 +43,8 @@ UIHelpRequest::UIHelpRequest()
 void UIHelpRequest::receive(const Value& request) {
   const SectorPtr where = Global::getSector()->getSector(request["sector"]["name"].view());
   if (!where || !canHelpIn(*where) || isOpen() || request["type"].view() != "needHelp") return;
-  const auto tell = [this, where, pilot = request["request_origin_player"]] {
-    Global::sounds->play("Notifications_07", 0.5);
-    show(where, pilot);
-  };
-  waiting_.reset();  // the newest call counts
-  if (Global::dispatcher->request<FightStatus>().fighting)
-    Announcements::get().openWhenQuiet(waiting_, tell);
-  else
-    tell();
+  Global::sounds->play("Notifications_07", 0.5);
+  show(where, request["request_origin_player"]);
 }
 
 void UIHelpRequest::show(SectorPtr where, Value pilot) {

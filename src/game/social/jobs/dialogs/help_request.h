@@ -21,7 +21,6 @@ class UIHelpRequest final : public UIWindow {
 
   std::shared_ptr<Sector> sector;
   Value playerData;
-  Scope waiting_;
 };
 
 }  // namespace quennary

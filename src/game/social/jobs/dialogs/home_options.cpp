@@ -12,7 +12,6 @@
 #include "game/space/travel/docking_order.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -107,7 +106,7 @@ void UIGroupOptionsDialog::dock() {
   Global::world->part<DockingOrder>().give(docking_, [this] {
     if (!Global::gamestate->isInTargetState(GAMESTATE_SPACE)) return;
     nextOpenJump = false;  // the ship is still outside
-    Announcements::get().openWhenQuiet(docking_, [this] { show(); });
+    show();
   });
 }
 

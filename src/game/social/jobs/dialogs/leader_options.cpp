@@ -14,7 +14,6 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/banners/announcements.h"
 
 namespace quennary {
 namespace {
@@ -59,9 +58,7 @@ UIGroupLeaderOptionsDialog::UIGroupLeaderOptionsDialog()
                 .atlas = kGroupAtlas,
                 .frame = Frame::standard}) {
   Global::dispatcher->addEventListener(scope_, GroupCue::LEADER_OPTIONS, [this] {
-    Announcements::get().openWhenQuiet(scope_, [this] {
-      if (Global::getGroupController()->takeWayQuestion()) show();
-    });
+    if (Global::getGroupController()->takeWayQuestion()) show();
   });
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
   // On a slow line it can be opened once more before the choice counts.

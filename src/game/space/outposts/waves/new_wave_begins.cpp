@@ -31,7 +31,7 @@ void announceClearedWave(int wave) {
 void announceRuins(const OutpostEvent& event) {
   if (event.outpost->getSector() == Global::getSector()->getCurrent()->getName() &&
       event.outpost->getOwnerFaction() == OutpostModel::kPirates)
-    sectorAlert().showOutpost("ready_to_build_pirateop", true);
+    sectorAlert().show("ready_to_build_pirateop");
 }
 
 }  // namespace
