@@ -53,8 +53,6 @@ struct FightGroup {
   int64_t foughtAt = 0;       ///< when a member last exchanged a hit with a pilot of the other faction
   int64_t besiegedAt = 0;     ///< when a player of it last hit an outpost, or repaired a friend
   bool goalReached = false;
-  int64_t celebratesUntil = 0;         ///< its members hear of the goal when they have seen their victory
-  std::map<int, Value> goalNews = {};  ///< what they will hear then, by ids of ships
 
   /// Clear it to give the scripted members orders of your own.
   bool steersPilots = true;
@@ -109,7 +107,7 @@ void sendGroupOn(Game& game, FightGroup& group, Sector& destination, std::string
                  bool mineFirst = false);
 /// Pays the objective's reward to the members in the sector. After `celebration` milliseconds it tells them,
 /// and their clients set out for home or let the leader choose what comes next.
-void completeGoal(Game& game, FightGroup& group, bool rewarded = true, int64_t celebration = 0);
+void completeGoal(Game& game, FightGroup& group, bool rewarded = true);
 
 /// Whether scripted pilots offer groups and fill those of players; `--pilots`, or the command `group-pilots`.
 bool& pilotsJoinGroups(Game& game);

@@ -236,7 +236,6 @@ void addMember(Game& game, FightGroup& group, Player& player) {
 
 void removeMember(Game& game, FightGroup& group, Player& player, bool kicked) {
   const auto keptAlive = allGroups(game);  // a listener may dissolve it
-  tellOfGoal(game, group);                 // who leaves has had a part in it
   std::erase(group.members, &player);
   group.changedAt = game.now();
   if (kicked) group.kicked.insert(player.id);

@@ -82,8 +82,6 @@ class AccountAuthentication {
   void setUserUpdateData(const Value& data) { pending_ = data; }
 
   // What a new player has picked already, for whoever looks into another window in between.
-  int pickedFaction = 0;
-  Value pickedServer;
 
   // Windows. Each takes the place of the one before.
   void displaySelectFactionUI();

@@ -6,7 +6,6 @@
 #include "game/core/global.h"
 #include "game/shell/game.h"
 #include "game/shell/transition.h"
-#include "platform/page.h"
 
 namespace quennary {
 
@@ -17,34 +16,18 @@ UIConnectionLost::UIConnectionLost(Game& game)
                 .layer = UILayer::system,
                 .blackout = 0.85f}),
       game_(game) {
-  Global::server->getSFS().connection.connect(scope_, [this](bool, const std::string&) {
-    waitsForLine_ = lineCameBack_ = false;
-    hide();
-  });
-  Page::offer(scope_, "onLineBack", [this](const Value&) {
-    lineCameBack_ = true;
-    connectIfLineIsBack();
-    return Value();
-  });
-  Global::server->getSFS().connectionLost.connect(scope_, [this, &game](const std::string& reason) {
+  Global::server->getSFS().connection.connect(scope_, [this](bool, const std::string&) { hide(); });
+  Global::server->getSFS().connectionLost.connect(scope_, [&game](const std::string& reason) {
     game.gamestate.leave(Exit::lostLine);
     game.transition.hideBar();
     game.transition.setStatus("Connection to server lost", true);
     // The server ends a login when the same account logs in anew.
     const bool elsewhere = reason == "kick";
-    waitsForLine_ = !elsewhere;
     const std::string words = elsewhere ? "played_elsewhere" : "connect_error";
     game.account->displayError(Global::_ln(words + ".title"), Global::_ln(words + ".text"),
                                Global::_ln(elsewhere ? "continue_button.text" : "retry_button.text"),
                                [&game] { game.connectToSF(); });
-    Global::engine->clock.after(scope_, 0ms, [this] { connectIfLineIsBack(); });
   });
-}
-
-void UIConnectionLost::connectIfLineIsBack() {
-  if (!waitsForLine_ || !lineCameBack_) return;
-  waitsForLine_ = lineCameBack_ = false;
-  game_.connectToSF();
 }
 
 void UIConnectionLost::build() {

@@ -38,7 +38,6 @@ class MemoryWatch {
   MemoryWarnings warnings_;
   bool told_ = false;
   std::shared_ptr<UIWindow> window_;
-  Scope scope_;
 };
 
 }  // namespace quennary

@@ -72,10 +72,9 @@ UISelectFaction::UISelectFaction(AccountAuthentication& account, const Value& se
   account.registerManager.failed.connect(scope_, hear);
   account.loginManager.failed.connect(scope_, hear);
 
-  const Value& earlier = serverById(servers["continents"], account.pickedServer["server_id"].text());
-  chooseServer(earlier.isNone() ? proposedServer(servers) : earlier);
+  chooseServer(proposedServer(servers));
   const bool second = Random(uint64_t(wallMilliseconds())).real() < servers["preselect_faction"].real();
-  select(account.pickedFaction ? account.pickedFaction : second ? 2 : 1);
+  select(second ? 2 : 1);
   showPanels(0);
   showBusy(false);
 }
@@ -119,7 +118,6 @@ void UISelectFaction::press(int faction) {
   if (faction == faction_) return;
   Global::sounds->play(faction == 1 ? "Registrierung_18" : "Registrierung_19", 0.5);
   select(faction);
-  account_.pickedFaction = faction;
   showPanels(kChange);
 }
 
@@ -152,7 +150,7 @@ void UISelectFaction::openServers() {
   Global::sounds->play("Registrierung_14", 0.5);
   AccountReports::tutorialStep(AccountReports::kServerSelected);
   list_ = make<ServerList>(account_, servers_["continents"], server_, [this](const Value& server) {
-    if (!server.isNone()) chooseServer(account_.pickedServer = server);
+    if (!server.isNone()) chooseServer(server);
     std::exchange(list_, nullptr)->hide();
     ui->visible = true;
   });

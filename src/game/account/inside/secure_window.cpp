@@ -44,12 +44,12 @@ UIPortAccount::UIPortAccount(AccountAuthentication& account)
       "closer", escape = [this] {
         if (!busy_) account_.hideWindow();
       });
-  // Whoever has filled in the rest already has only corrected the name.
-  nick_.input->on(scope_, "entered",
-                  [this](Event&) { repeated_.text().empty() ? goTo(email_.input) : submit(); });
   leadOn(email_.input, password_.input);
   leadOn(password_.input, repeated_.input);
-  sendFrom(repeated_.input, [this] { submit(); });
+  if (guest) {
+    sendFrom(nick_.input, [this] { submit(); });
+    sendFrom(repeated_.input, [this] { submit(); });
+  }
   repeated_.input->on(scope_, "focusOut", [this](Event&) {
     if (!repeated_.text().empty()) samePasswords();
   });

@@ -60,7 +60,7 @@ UIEmailSignup::UIEmailSignup(AccountAuthentication& account, bool declined)
   account.updateManager.updated.connect(scope_, [this](const AccountEvent& event) {
     Global::requests->setPassword(event.data["hash"].text());
     Global::getMetrics()->trackTutorial("signup");
-    account_.displaySecured();
+    account_.hideWindow();
   });
   account.updateManager.updateFailed.connect(scope_, [this](const AccountEvent& event) { answered(event); });
   showBusy(false);

@@ -24,7 +24,9 @@ void fillBar(ClipSprite& bar, double reached, double most) {
   bar.setClipWidth(float(bar.data.real() * (most > 0 ? std::clamp(reached / most, 0.0, 1.0) : 1)));
 }
 
-std::string countOf(double reached, double most) { return amountOf(reached) + " / " + amountOf(most); }
+std::string countOf(double reached, double most) {
+  return Utils::numberFormat(reached) + " / " + Utils::numberFormat(most);
+}
 
 std::string itemName(int itemTypeId) {
   const ItemType* const type = Global::basePlayer->getItems().find(itemTypeId);

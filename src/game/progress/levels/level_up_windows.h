@@ -11,9 +11,8 @@ class LevelWindow : public UIWindow {
   float wantedScale() const override;
 };
 
-/// What a new experience level brings: its credits, and the items that it opens, one after the other,
-/// together with those of the levels since the last one that was shown. Closing it leads to the offer of
-/// certain levels. The HUD around it stays usable.
+/// What a new experience level brings: the items that it opens, one after the other. Closing it leads to the
+/// offer of certain levels. The HUD around it stays usable.
 class UILevelUPComplete final : public LevelWindow {
  public:
   UILevelUPComplete();
@@ -23,8 +22,7 @@ class UILevelUPComplete final : public LevelWindow {
   void build() override;
   void dismissed() override;
 
-  int firstUnseen_ = 0, level_ = 0;
-  Scope scope_;
+  int level_ = 0;
 };
 
 /// The same as a pop-up, above everything else and wherever the player is.

@@ -14,7 +14,6 @@ struct GroupCue {
   std::string text;     ///< see each cue
   bool mining = false;  ///< NEW_OBJECTIVE: the group mines before it jumps
   bool chosen = false;  ///< RETURN_COUNTDOWN: the player has ordered it, and isn't asked again
-  Value reward;         ///< GOAL_REACHED: "credits", "xp" and "dp"; none for a member who was elsewhere
 
   /// Any group is about to jump; `text` is its name.
   static constexpr Notice<GroupCue> TAKES_OFF{"TAKES_OFF"};
@@ -27,7 +26,6 @@ struct GroupCue {
   /// The jump location has changed; `text` is the key of a title other than the usual one.
   static constexpr Notice<GroupCue> NEW_OBJECTIVE{"NEW_OBJECTIVE"};
   static constexpr Notice<GroupCue> CLOSE_NEW_OBJECTIVE{"CLOSE_NEW_OBJECTIVE"};
-  static constexpr Notice<GroupCue> GOAL_REACHED{"GOAL_REACHED"};
   /// Group::getState() has changed, so the job head shows something else.
   static constexpr Notice<GroupCue> UPDATE_ACTIVE_JOB{"UPDATE_ACTIVE_JOB"};
   /// The player leads, and has to choose where to go next: see FightGroupController::takeWayQuestion().

@@ -290,7 +290,6 @@ void FightGroupController::onGoalCompleted(const Value& news) {
   if (!isCurrent(news["fightgroup_name"].view())) return;
   // A leader who has lost the ship has to come back to decide where the group flies.
   if (!isLeader()) cue(GroupCue::CLOSE_HOME_OPTIONS);
-  cue(GroupCue::GOAL_REACHED, {.reward = news["reward"]});
   wayQuestionWaits_ = true;
   if (isLeader()) {
     current_->setState(Group::State::complete);

@@ -103,10 +103,6 @@ void addGroupSamples(Features& features) {
   features.add(Sample{"groups.raid-wait", showWaitSample<true>});
   features.add(Sample{"groups.jump", [] { element<UIFightGroupMissionJumpCountdown>().show(9000); }});
   features.add(Sample{"groups.return", [] { element<UIFightGroupMissionReturnJumpCountdown>().show(9000); }});
-  features.add(Sample{"groups.goal", [] {
-                        element<UIFightGroupGoalReached>().show(
-                            Value::object({{"credits", 2700}, {"xp", 1080}, {"dp", 360}}));
-                      }});
   features.add(Sample{"groups.next-sector",
                       [] { Global::dispatcher->dispatch(GroupCue::NEW_OBJECTIVE, {.mining = true}); }});
 }
@@ -120,7 +116,6 @@ void installGroups(Features& features) {
   features.add(hudElement<UIFightGroupMissionJumpCountdown>(kOverlayPlace));
   features.add(hudElement<UIFightGroupMissionReturnJumpCountdown>(kOverlayPlace));
   features.add(hudElement<UIFightGroupMissionMemberWaitForLeader>(kOverlayPlace));
-  features.add(hudElement<UIFightGroupGoalReached>(kOverlayPlace));
   features.add(dialog<UIFightGroupRequest>());
   features.add(dialog<UIFightGroupOffer>());
   features.add(PopupRow{PopupsEnum::FIGHTGROUP_SELECT_LOCATION_POPUP, [](const Value& sector) {

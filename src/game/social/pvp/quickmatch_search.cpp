@@ -79,15 +79,7 @@ void UIPVPQuickmatchSearch::build() {
       .to("rotation", 2 * std::numbers::pi)
       .ease(Ease::linear)
       .repeat(0);
-  Global::engine->clock.every(whileOpen_, 500ms, [this] { showTeam(); });
-  showTeam();
-}
-
-void UIPVPQuickmatchSearch::showTeam() {
-  const GroupPtr& team = Global::getGroupController()->getCurrentGroup();
-  setText("team", team ? fmt::format("{0} VS {0}  ·  {1} {2}/{0}", team->getMaxMemberCount(),
-                                     Global::_ln("ui_pvp_log.your_team"), team->getMemberCount())
-                       : "");
+  setText("team", "");
 }
 
 void UIPVPQuickmatchSearch::dismissed() { trackSearch("click_close_btn"); }

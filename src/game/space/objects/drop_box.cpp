@@ -2,12 +2,10 @@
 
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
-#include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/services/analytics/amplitude_tracker.h"
-#include "game/space/effects/pieces/world_text.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/objects/dropbox_popup.h"
 #include "game/space/objects/small_objects.h"
@@ -21,28 +19,17 @@ namespace quennary {
 namespace {
 
 constexpr Duration kOpeningTime = 1200ms;
-constexpr float kWords = 20;
-constexpr char kHasOpened[] = "has_opened_box";  // this player, ever
 
 }  // namespace
 
 DropBox::DropBox(Engine& engine, Value data)
     : Entity(engine, std::move(data), EntityKind::dropBox), price_(std::max(0, data_["price"].number())) {
   display().setFramerate(15);
-  // Whoever has never opened one would fly over it and wonder.
-  if (!Global::cache->getAccountValue(kHasOpened).flag()) {
-    NamePlate& plate = *display().getInfoHud().container;
-    const auto words = plate.add(
-        make<TextField>(0.f, 0.f, Global::_ln("dropbox.press.text"), worldTextStyle(kWords, theme::kGold)));
-    words->moveTo(-words->textWidth() / 2, 0);
-    plate.area = {words->x, 0, words->textWidth(), words->textHeight()};
-  }
   showWaiting();
 }
 
 void DropBox::showWaiting() {
   opened_ = false;
-  display().getInfoHud().setSuppressed(false);
   display().setDisplay("box_idle");
   pulse_.reset();
   pulse(pulse_, display().getLayer(EntityDisplayGpu::SHIP_LAYER), 1);
@@ -50,7 +37,6 @@ void DropBox::showWaiting() {
 
 void DropBox::showTapped() {
   opened_ = true;
-  display().getInfoHud().setSuppressed(true);
   display().setDisplay("box_still");
   pulse_.reset();
   engine_.motion.tween(pulse_, display().getLayer(EntityDisplayGpu::SHIP_LAYER).shared_from_this(), 1)
@@ -75,7 +61,6 @@ void DropBox::requestOpening() {
 }
 
 void DropBox::showOpened(const Value& reward) {
-  Global::cache->storeAccountValue(kHasOpened, true);
   if (price_ > 0) AmplitudeTracker::send(AmplitudeTracker::EVENT_MYSTERY_BOX_PURCHASED);
   display().setDisplay("box_open");
   const ActionPtr action = Action::getGenericAction(Global::server->uid(), getId(), Rewards::DROPBOX_ITEM);

@@ -4,13 +4,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
-#include "game/space/travel/entry.h"
-#include "game/space/world/sector_controller.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
@@ -30,19 +27,6 @@ int64_t amountInRefinery(const StationData& model, int material) {
   return amount;
 }
 
-/// Where the player may mine an ore with the least trouble, or null.
-SectorPtr sectorOf(int ore) {
-  const auto trouble = [](const SectorPtr& sector) {
-    return std::tuple(sector->hasPirateOutpost(), sector->isPVPAllowed(), sector->getDangerLevel());
-  };
-  SectorPtr calmest;
-  for (const SectorPtr& sector : Global::getSector()->getSectorList())
-    if (std::ranges::count(sector->getTransferableMaterials(), ore) > 0 && mayEnter(*sector) &&
-        (!calmest || trouble(sector) < trouble(calmest)))
-      calmest = sector;
-  return calmest;
-}
-
 /// What to do for the missing units of a material that is refined from `ore`.
 std::string wayToGet(int64_t missing, int64_t inRefinery, const RefinementBlueprint& recipe,
                      const InventoryItem& ore) {
@@ -51,9 +35,6 @@ std::string wayToGet(int64_t missing, int64_t inRefinery, const RefinementBluepr
   const int refined = refinedAmount(ore.amount, ore.amount, std::lround(recipe.getRefiningRate() * 100));
   if (inRefinery + refined >= missing)
     return Global::_ln2("material_missing.refine.text", Value::object({{"ORE", name}}));
-  if (const SectorPtr sector = sectorOf(ore.id))
-    return Global::_ln2("material_missing.mine.text",
-                        Value::object({{"ORE", name}, {"SECTOR", sector->getDisplayName()}}));
   return labelled(Global::_ln("station.slot_material_label.text"), name);
 }
 

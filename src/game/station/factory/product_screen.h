@@ -29,7 +29,6 @@ class FactoryProductViewScreenUI : public BasicStationScreen {
   void addArrows();
   void updateCurrentView();
   void showProduct();
-  void compareWithFitted(const ItemType& type);
   void showMaterials();
   void updateProduceButton();
 

@@ -75,10 +75,6 @@ void ProductionSuccessPopup::initPopup() {
   corners->add(theme::label(countText(amountCount_), large), {.right = 0, .bottom = 0});
   content->add(fittedLabel(Global::_ln(type.name + ".name"), kShowSize.x,
                            theme::heading(30, theme::kText, Align::centre)));
-  // These are of no use before they are installed or armed.
-  if (type.mainCategory == "ship" || type.mainCategory == "weapon")
-    content->add(fittedLabel(Global::_ln(fmt::format("new_{}_produced.desc", type.mainCategory)), kShowSize.x,
-                             theme::text(22, theme::kAccent, Align::centre)));
   mainButton(content->add(stationButton("ok", "success_ok_button.name", theme::Role::main, 260, 60)),
              [this] { hide(); });
 }

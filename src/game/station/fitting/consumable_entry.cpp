@@ -71,8 +71,7 @@ void FittingAmmoItemRenderer::addActions(const Data& data, float top) {
   if (section == "weapon")
     addButton("install", "restock_button.text", top, FittingScreen::FIT_ITEM, restock);
   else if (section == "repair")
-    addButton("install", held ? "restock_button.text" : "get_more_button.text", top, FittingScreen::FIT_ITEM,
-              restock);
+    addButton("install", "get_more_button.text", top, FittingScreen::FIT_ITEM, restock);
   else if (section == "robot" && data.isItemSelected)
     addButton("install", "deactivate_button.text", top, FittingScreen::UNINSTALL_ITEM, theme::Role::plain);
   else if (section == "robot")

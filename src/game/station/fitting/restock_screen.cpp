@@ -42,7 +42,6 @@ ShipFittingRestockScreenUI::ShipFittingRestockScreenUI()
   addTransfer(*panels->add(make<LayoutGroup>()));
   addSupply(*panels, section.more);
   readCounts();
-  tellOfOtherShips();
 
   stationData.addEventListener(scope_, StationDataEvents::INVENTORY_UPDATE, [this] {
     // Before its answer a request has changed only one of the two numbers.
@@ -194,16 +193,6 @@ void ShipFittingRestockScreenUI::sendQuantity(int quantity) {
 void ShipFittingRestockScreenUI::tell(std::string_view messageKey, bool granted) {
   message_->setColor(granted ? theme::kSuccess : theme::kDanger);
   message_->setText(Global::_ln(messageKey));
-}
-
-/// Says how much lies on the player's other ships, when there is none here.
-void ShipFittingRestockScreenUI::tellOfOtherShips() {
-  int elsewhere = 0;
-  for (const ShipObject& ship : stationData.getShips())
-    if (ship.getId() != currentShip.getId()) elsewhere += ship.getAmmoCount(currentAmmoItemTypeId_);
-  if (ammoCount_ > 0 || inventoryAmmoCount_ > 0 || elsewhere == 0) return;
-  message_->setColor(theme::kAccent);
-  message_->setText(Global::_ln("on_other_ships.text") + " " + Utils::numberFormat(elsewhere));
 }
 
 /// Presses that were made while a request was under way still count.

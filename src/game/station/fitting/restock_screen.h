@@ -31,7 +31,6 @@ class ShipFittingRestockScreenUI : public FittingScreen {
   void tell(std::string_view messageKey, bool granted);
   void answered();
   void readCounts();
-  void tellOfOtherShips();
   void showCounts();
   void skipOpenerOnTheWayBack();
 

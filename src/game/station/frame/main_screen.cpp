@@ -92,7 +92,6 @@ MainScreenUI::MainScreenUI() {
   });
   for (size_t i = 0; i < std::size(kFacilities); ++i) buttons_.push_back(hub_->add(makeButton(i)));
   stationData.addEventListener(scope_, StationDataEvents::CHANGED, [this] { openReached(); });
-  arrow_.watched = [this] { return plates(); };
   arrow_.above = [] { return StationUI::current()->placesAbove(); };
   onFrame(scope_, [this](double) { StationUI::current()->missions()->keepLabelsOff(plates()); });
 

@@ -24,7 +24,6 @@ class ShopList_FooterPanel : public LayoutGroup {
 
  private:
   const double slideSeconds_, leavesAfter_;  // of the notice
-  void showPrice(const ShopOffer& offer);
 
   std::shared_ptr<LayoutGroup> description_, figures_;
   std::shared_ptr<TextField> info_, label1_, label2_;

@@ -147,8 +147,4 @@ ShopMenuListShipsUI::ShopMenuListShipsUI() {
 
 bool ShopMenuListShipsUI::isReadyForBuy() { return checkHangarRoom(scope_, *this); }
 
-void ShopMenuListShipsUI::onItemBought(int itemTypeId, int amount) {
-  PopupManager::open<ProductionSuccessPopup>(itemTypeId, amount);
-}
-
 }  // namespace quennary

@@ -62,7 +62,6 @@ class ShopMenuListShipsUI : public ShopScreen {
 
  private:
   bool isReadyForBuy() override;
-  void onItemBought(int itemTypeId, int amount) override;
 };
 
 }  // namespace quennary

@@ -80,7 +80,7 @@ void StorageSlotRender::leave() {
 
 void StorageSlotRender::showAmount(int amount) {
   amountAmin_ = amount;
-  amount_->setText(countText(amount));
+  amount_->setText("x" + Utils::numberFormat(amount));
 }
 
 int StorageSlotRender::batch() const {

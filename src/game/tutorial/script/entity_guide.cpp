@@ -156,12 +156,6 @@ bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view but
     removeMenuArrow();
     markedId_ = entity.getId();
     keepClearOfHud(menuArrow_);
-    menuArrow_.watched = [id = markedId_] {
-      std::vector<Rect> seen = shipsOnScreen();
-      const Entity* const marked = Global::world ? Global::world->entities.getEntity(id) : nullptr;
-      if (marked) seen.push_back(placeOnScreen(*marked));
-      return seen;
-    };
     menuArrow_.showArrow(buttonKey, *menu.getContent(), button, kIntoButton, kIntoButton);
   }
   menuArrow_.setVisible(button->visible);  // after a hit a countdown stands in the gate button's place

@@ -15,7 +15,6 @@ constexpr float kTipFromMiddle = 0.3f;  // of the control's size
 void pointAtControl(TutorialUIArrowGpu& arrow, std::string_view key, const DisplayObjectPtr& control) {
   if (!control || !control->stage()) return arrow.hide();
   using Arrow = TutorialUIArrowGpu;
-  arrow.watched = shipsOnScreen;
   const Stage& stage = *control->stage();
   const Rect area = control->boundsIn(&stage);
   const Point middle{area.x + area.width / 2, area.y + area.height / 2};

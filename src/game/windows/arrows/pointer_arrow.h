@@ -50,8 +50,6 @@ class TutorialUIArrowGpu {
   void showArrow(std::string_view key, Container& container, const std::shared_ptr<DisplayObject>& target,
                  int x = 0, int y = 0, int direction = DEFAULT, bool forceScale = false);
 
-  /// What the player watches, as places on the screen: the own ship, an enemy.
-  std::function<std::vector<Rect>()> watched;
   /// What lies above the arrow. Its words can't be read there, which is worse.
   std::function<std::vector<Rect>()> above;
 

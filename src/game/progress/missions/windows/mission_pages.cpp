@@ -1,7 +1,6 @@
 #include "game/progress/missions/windows/mission_pages.h"
 
 #include <fmt/format.h>
-#include <fmt/ranges.h>
 
 #include "display/engine.h"
 #include "game/connection/requests.h"
@@ -65,13 +64,6 @@ void fitGiver(ClipSprite& ui) {
   giver->setMask(stage);
 }
 
-std::string tasksOf(const Mission& mission) {
-  std::vector<std::string> tasks;
-  for (const MissionTask& task : mission.getTasks())
-    tasks.push_back(Global::_ln("task." + task.getName() + ".text"));
-  return fmt::format("{}", fmt::join(tasks, ", "));
-}
-
 }  // namespace
 
 void MissionBriefing::chooseArt(UIWindow::Options& options, const Mission& mission) {
@@ -128,9 +120,6 @@ void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& missi
   const std::string story = Global::_ln("story." + mission.getStoryName() + ".title"),
                     title = Global::_ln("mission." + mission.getName() + ".title");
   ui.text("story")->setText(story == title ? title : labelled(story, title));
-  if (!mission.wasOpened())
-    ui.text("label")->setText(Global::_ln("mission.complete.text") + "\n" +
-                              labelled(Global::_ln("complete.text"), tasksOf(mission)));
   ui.text("sharelabel")
       ->setText(Global::_ln(mission.getStoryName() == "first_blood" ? "collect_mission_reward_button.text"
                                                                     : "share_mission_reward_button.text"));

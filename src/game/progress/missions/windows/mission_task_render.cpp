@@ -8,13 +8,12 @@
 #include "game/player/base_player.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/services/analytics/simplest_tracker.h"
-#include "game/space/map/map_rules.h"
 #include "rules/missions.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kTaskIconScale = 0.64f, kRoomForPlaces = 11;
+constexpr float kTaskIconScale = 0.64f;
 
 std::string iconOfTask(const MissionTask& task) {
   constexpr std::string_view kColour = "<COLOR>";
@@ -44,9 +43,6 @@ void MissionTaskRender::build() {
     ui->clip("icon")->add(make<LoaderImage>("mission_icons", icon, true))->setScale(kTaskIconScale);
   if (!isOpen_) return;
 
-  const std::string places = placesOf(*mission_, task_);
-  setText("places", places);
-  if (!places.empty()) ui->part("label")->y -= kRoomForPlaces;
   setText("progress", fmt::format("{}/{}", task_.getProgress(), task_.getMaxProgress()));
   const auto bar = ui->clip("bar");
   bar->setClipWidth(bar->width() * float(task_.getProgress()) / float(std::max(task_.getMaxProgress(), 1)));
@@ -71,7 +67,6 @@ void MissionTaskRender::showDescription(bool shown) {
   if (!isOpen_) return;
   setVisible("help", shown);
   setVisible("label", !shown);
-  setVisible("places", !shown);
   setVisible("icon", !shown);
 }
 

@@ -91,10 +91,7 @@ void GroupOfferWindow::showMembers() {
   for (size_t place = 0; place < rows.slots; ++place) {
     const auto slot = list->clip(fmt::format("u{}", place + 1));
     if (place >= members.size()) {
-      // Free places show that there is room for the player.
-      slot->text("username")->setText("");
-      slot->alpha = 0.3f;
-      if (int(place) >= group_->getMaxMemberCount()) slot->removeFromParent();
+      slot->removeFromParent();
       continue;
     }
     const PlayerShipObject pilot(members[place]->getShipData());

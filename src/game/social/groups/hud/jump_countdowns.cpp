@@ -17,8 +17,6 @@
 
 namespace quennary {
 void GroupCountdown::countDown(double milliseconds) {
-  if (Player* const ship = Global::getPlayer(); ship && ship->cargo.getUsedCargoSpace() > 0)
-    ship->notify("notify.ore_stays_behind.text");
   const auto tick = [this, end = Global::server->getServerTime() + milliseconds] {
     const double left = end - Global::server->getServerTime();
     if (left <= 0) return hide();

@@ -18,10 +18,4 @@ class UIFightGroupMissionMemberWaitForLeader final : public GroupOverlay {
 };
 
 /// Celebrates a reached goal with what it has earned the player.
-class UIFightGroupGoalReached final : public GroupOverlay {
- public:
-  UIFightGroupGoalReached();
-  void show(const Value& reward);
-};
-
 }  // namespace quennary

@@ -118,8 +118,6 @@ void UIFightGroupActive::buildRows() {
   list_->clearRows();
   if (const GroupPtr group = shownGroup()) {
     for (const GroupMemberPtr& member : group->getMembers()) addRow(*group, *member);
-    for (int place = int(rows_.size()); place < group->getMaxMemberCount(); ++place)
-      list_->addRow("UI_FIGHTGROUP_LISTROW_FREE");
     builtSize_ = group->getMaxMemberCount();
   }
   refresh();

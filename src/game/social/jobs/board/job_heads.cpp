@@ -72,7 +72,7 @@ void JobHeads::addJobOfferHead(Offer state) {
   offer_ = state;
   if (setHead(kOfferHead, "joboffer")) {
     onPress(shown_, *head_, [this] {
-      if (offer_ == Offer::plain) return openGroupList();
+      if (offer_ == Offer::plain) return;
       if (!board_.isRevealed()) return board_.showToggle(true);
       board_.hide();
       board_.raise("boardclosed");

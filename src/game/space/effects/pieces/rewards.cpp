@@ -228,9 +228,7 @@ class DroppedItem : public ItemLoot {
 class BoxItem : public ItemLoot {
  public:
   BoxItem(ActionEffect& owner, const ItemType& item, int amount)
-      : ItemLoot(owner, kWhite, 0.6f,
-                 fmt::format("{} ({})", countText(amount, Global::_ln(item.name + ".name")),
-                             Global::_ln("inventory.title"))) {
+      : ItemLoot(owner, kWhite, 0.6f, countText(amount, Global::_ln(item.name + ".name"))) {
     icon_->add(make<LoaderImage>("station/default", item.name, true));
     icon_->setScale(0.8f);
   }

@@ -2,7 +2,6 @@
 
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
-#include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/social/alliances/alliance_controller.h"
@@ -18,9 +17,6 @@ constexpr std::pair<int, std::string_view> kTurrets[] = {
     {1, "Turret1_G"}, {2, "Turret2_G"}, {3, "Turret3_G"}};
 
 constexpr char kHowToBuild[] = "notify.drag_tower.text";
-constexpr char kIntroduced[] = "towers_introduced";
-constexpr Duration kIntroduction = 8s;
-constexpr Point kArrowTip{45, 25};  // in the middle slot
 
 int towerKits() {
   return AllianceController::get().getInventory().getItem(alliance_rules::kConstructionKit).amount;
@@ -70,20 +66,6 @@ SlotBar* UIBuildSlots::otherBar() const { return Global::gpuUI->existing<UIBombL
 
 void UIBuildSlots::addSlot(int slot, std::string_view atlas, int amount) {
   SlotBar::addSlot(make<UIBuildSlot>(slot, atlas), amount);
-}
-
-bool UIBuildSlots::arm(LauncherSlot&) {
-  introduction_.hide();
-  return true;
-}
-
-void UIBuildSlots::display() {
-  SlotBar::display();
-  if (!hasAmmo() || !Global::getPlayer() || Global::world->sector.getCurrent()->isHome()) return;
-  if (!Global::cache->isFirstTime(kIntroduced)) return;
-  introduction_.showInDisplay(kHowToBuild, *getSlot(kTurrets[1].first), int(kArrowTip.x), int(kArrowTip.y),
-                              TutorialUIArrowGpu::RIGHT_DOWN);
-  Global::engine->clock.after(introducing_, kIntroduction, [this] { introduction_.hide(); });
 }
 
 void UIBuildSlots::launch(LauncherSlot& slot, Point screen) {

@@ -86,11 +86,12 @@ void UIDeathStatistics::build() {
   for (const auto& [field, key] : kEarnings)
     countUp(
         whileOpen_, statistic_[key].real(),
-        [this, part = field](double earned) { setText(part, countText(earned)); }, kScreenFade);
+        [this, part = field](double earned) { setText(part, "x" + Utils::numberFormat(earned)); },
+        kScreenFade);
   for (const char* part :
        {"gobtn", "label", "progressanim", "loadinglabel", "text_0", "text_5", "text_6", "text_7"})
     setVisible(part, false);
-  setVisible("cargo", statistic_["cargo_lost"].integer() > 0);
+  setVisible("cargo", false);
   setVisible("wear", wearsWhenLost(ownVisitor().blueprint));
   showScene(*ui, Scene::loss);
   showHonour(whileOpen_, *ui->clip("emblem"), Honour::defeat, kDeathEmblem);

@@ -58,7 +58,6 @@ std::vector<Rect> shipsOnScreen() {
 }
 
 void keepClearOfHud(TutorialUIArrowGpu& arrow) {
-  arrow.watched = shipsOnScreen;
   arrow.above = [] { return Global::gpuUI->room().elements(); };
 }
 

@@ -27,7 +27,7 @@ void showMaterial(Scope& scope, ClipSprite& tile, int item, int amount) {
   picture->setSize(kMaterialSize, kMaterialSize);
   picture->moveTo(-kMaterialSize / 2, -kMaterialSize / 2);
   tile.text("itemname")->setText(materialName(item));
-  tile.text("amount")->setText(countText(amount));
+  tile.text("amount")->setText("x" + Utils::numberFormat(amount));
   tile.onFrame(scope, [inner = tile.part("inner"), outer = tile.part("outer")](double seconds) {
     inner->rotation += float(seconds * kRingSpeed);
     outer->rotation -= float(seconds * kRingSpeed);

@@ -52,7 +52,6 @@ void SlotView::fillIncrease(ServerRequest& increase, std::string_view resultName
   const auto price = Price::byName("increase_yield_" + lowerCase(resultName), increaseFactor(bought));
   const auto added = increasedAmount(amount()) - amount();
   increase.price = price && added > 0 ? std::optional(Price::solar(price->amount)) : std::nullopt;
-  increase.count = gainText(double(added));
 }
 
 SlotView::State SlotView::currentState() const {
@@ -104,7 +103,7 @@ void SlotView::addRunning() {
 void SlotView::addReady(const Content& shown, const DisplayObjectPtr& stage) {
   TextStyle large = theme::heading(34, theme::kGold, Align::centre);
   large.capitals = false;
-  add(fittedLabel(countText(amount()), kCardInside, large))->name = "amount";
+  add(fittedLabel("x" + Utils::numberFormat(amount()), kCardInside, large))->name = "amount";
   if (shown.sourceLabel) {
     const auto source = make<ItemPicture>(ItemPicture::SMALL, shown.sourceItem);
     source->setSize(64, 48);

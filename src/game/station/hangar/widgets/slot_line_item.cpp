@@ -29,12 +29,12 @@ std::shared_ptr<LayoutGroup> amountPlate(std::string_view texture, std::string_v
 
 }  // namespace
 
-AmmoItem::AmmoItem(std::optional<int> count, std::string_view slotType, size_t grade) {
+AmmoItem::AmmoItem(int count, std::string_view slotType, size_t grade) {
   const auto ground = stationImage(
       fmt::format("hangar_ammo_icon_{}_{}", slotKind(slotType).ammoGround, grade == 1 ? "gold" : "white"));
   setSize(ground->width(), ground->height());
   setBackground(ground);
-  add(fittedLabel(count ? countText(*count) : "∞", 42,
+  add(fittedLabel(countText(count), 42,
                   theme::text(18, count == 0 ? theme::kQuiet : theme::kText, Align::right)),
       {.right = 4, .down = 0});
 }
@@ -84,7 +84,6 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
 
   const Content content = findContent(slot, ship);
   showContent(content, ship, width);
-  if (slot.isEndless) add(make<AmmoItem>(std::nullopt, type_, 0), {.top = 3, .right = 3});
   const auto button = add(make<Button>(), {.left = 0, .top = 0, .right = 0, .bottom = 0});
   const auto shine = make<Quad>(1.f, 1.f, theme::kAccent, 0.12f);
   button->setSkin(Press::up, make<Quad>(1.f, 1.f, theme::kAccent, 0.f));

@@ -18,7 +18,7 @@ struct ShipSlot;
 class AmmoItem : public LayoutGroup {
  public:
   /// Without a count it never runs out.
-  AmmoItem(std::optional<int> count, std::string_view slotType, size_t grade);
+  AmmoItem(int count, std::string_view slotType, size_t grade);
   /// Up to 9999 the number, above that its thousands and "k".
   static std::string countText(int count);
 };
