@@ -66,7 +66,7 @@ FightGroupController::FightGroupController(BasePlayer& player) : player_(player)
     offers_.clear();
     currentOffer_ = {};
     helpRequests_.clear();
-    autoRefitNextHomeArrive_ = false;
+    refit_ = Refit::none;
   });
 }
 

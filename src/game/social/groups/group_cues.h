@@ -13,7 +13,6 @@ struct GroupCue {
   double delay = 0;     ///< milliseconds until the jump
   std::string text;     ///< see each cue
   bool mining = false;  ///< NEW_OBJECTIVE: the group mines before it jumps
-  bool chosen = false;  ///< RETURN_COUNTDOWN: the player has ordered it, and isn't asked again
 
   /// Any group is about to jump; `text` is its name.
   static constexpr Notice<GroupCue> TAKES_OFF{"TAKES_OFF"};

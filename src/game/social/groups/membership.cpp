@@ -65,7 +65,8 @@ void FightGroupController::join(const GroupPtr& group, bool founded) {
 void FightGroupController::dropCurrent(bool unasked) {
   current_ = nullptr;
   currentHelpRequest_.reset();
-  requestHelpAfterJump_ = returning_ = autoRefitNextHomeArrive_ = false;
+  requestHelpAfterJump_ = returning_ = false;
+  refit_ = Refit::none;
   requests_.clear();
   Global::dispatcher->dispatch(FightGroupEvent::PLAYER_LEAVE_GROUP, {.unasked = unasked});
 }

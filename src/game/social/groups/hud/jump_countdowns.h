@@ -28,7 +28,7 @@ class UIFightGroupMissionReturnJumpCountdown final : public GroupCountdown {
  public:
   UIFightGroupMissionReturnJumpCountdown();
   /// Whoever has ordered the jump isn't asked whether to stay.
-  void show(double milliseconds, bool asks = true);
+  void show(double milliseconds);
   /// While it is blocked it counts unseen.
   void block();
   void unblock();

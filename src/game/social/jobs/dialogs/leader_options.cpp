@@ -26,7 +26,6 @@ bool offersMoreOf(std::string_view objective, const Sector& sector, const Sector
   const int faction = Global::basePlayer->getFactionId();
   if (objective == Objective::pirateConquer)
     return sector.hasPirateOutpost() && last && last->getPrimaryMaterial() == sector.getPrimaryMaterial() &&
-           last->getDangerLevel() >= sector.getDangerLevel() &&  // newcomers would be lost among the others
            sector.getOwnerFaction() == faction && !sector.isClaimedByPlayerFaction();
   if (objective == Objective::storm) return sector.hasStorm;
   if (objective == Objective::factionAlert || objective == Objective::killAlert) return sector.hasAlert;
@@ -57,9 +56,7 @@ UIGroupLeaderOptionsDialog::UIGroupLeaderOptionsDialog()
                 .art = "UI_FIGHTGROUP_LEADER_CHANGE_MAP",
                 .atlas = kGroupAtlas,
                 .frame = Frame::standard}) {
-  Global::dispatcher->addEventListener(scope_, GroupCue::LEADER_OPTIONS, [this] {
-    if (Global::getGroupController()->takeWayQuestion()) show();
-  });
+  Global::dispatcher->addEventListener(scope_, GroupCue::LEADER_OPTIONS, [this] { show(); });
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
   // On a slow line it can be opened once more before the choice counts.
   Global::dispatcher->addEventListener(scope_, GroupCue::NEW_OBJECTIVE, [this] { hide(); });
@@ -69,7 +66,6 @@ void UIGroupLeaderOptionsDialog::show(bool closeAble) {
   FightGroupController& groups = *Global::getGroupController();
   const GroupPtr& group = groups.getCurrentGroup();
   if (!group || isOpen()) return;
-  groups.takeWayQuestion();  // also when the leader was quicker than the question
   showFor(*group, closeAble);
 }
 
