@@ -42,8 +42,7 @@ class WeaponType : public Record {
   AmmoObject getBestAmmo(int grade) const;
   int getPower(int level) const { return getAmmoType().power(level); }
   int getPowerByLevelAndGrade(int level, int grade) const { return getAmmoType(grade).power(level); }
-  /// Of the ammunition that is loaded; plain shots of a gun are free.
-  int getAmmoPerShot() const { return getBestAmmo(1).ammoPerShot(); }
+  int getAmmoPerShot() const { return getAmmoType().ammoPerShot(); }
   int getDuration() const { return getAmmoType().duration(); }
 
   // Item types of the ammunition; 0 for none.

@@ -95,30 +95,5 @@ TEST_F(AssetsTest, NoVersionOfASoundComesTwiceInARow) {
   EXPECT_EQ(heard, (std::set<std::string>{"shot 0.80", "shot.2 0.80", "shot.3 0.80"}));
 }
 
-TEST_F(AssetsTest, ADriveDoesNotStartAnewAtEveryTap) {
-  store.put("sounds/sfx/drive.mp3", Folder("tests/platform").read("tone.mp3").value());
-  SoundManager& sounds = assets->sounds;
-  const std::string wav = folder_ + "/drive.wav";
-  ASSERT_TRUE(engine.speaker.record(wav));
-  const auto begun = [&wav] {
-    std::ifstream labels(wav + ".txt");
-    return std::count(std::istreambuf_iterator<char>(labels), {}, '\n');
-  };
-  sounds.hum("drive", 0.2);
-  sounds.hush("drive");  // before it was loaded
-  ASSERT_TRUE(until([&] { return store.asked("sounds/sfx/drive.mp3") && assets->content.loading() == 0; }));
-  EXPECT_EQ(begun(), 0);
-  for (int tap = 0; tap < 4; ++tap) {
-    sounds.hum("drive", 0.2);
-    wait(200ms);
-    sounds.hush("drive");
-    wait(500ms);
-  }
-  wait(1s);  // now it has faded away
-  sounds.hum("drive", 0.2);
-  engine.speaker.record("");
-  EXPECT_EQ(begun(), 2);
-}
-
 }  // namespace
 }  // namespace quennary

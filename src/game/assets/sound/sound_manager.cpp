@@ -21,7 +21,6 @@ constexpr size_t kMostSamples = 8 << 20;  // of all decoded sounds
 // Equal sounds that begin within so many seconds add up to one loud one, so the later ones are taken back.
 constexpr double kVolley = 0.03, kInVolley = 0.3;
 constexpr double kSpaceVolume = 0.3, kHearing = 2000;
-constexpr double kRise = 0.15, kFall = 1;  // seconds, of a hum
 
 // The same sample again and again is tiring, so what bangs, hisses or clatters sounds a little different each
 // time. Signs and tunes keep their tones.
@@ -84,7 +83,6 @@ void SoundManager::forgetOldest() {
 }
 
 void SoundManager::start(Effect& effect, const Waiting& how) {
-  if (how.times == 0) return startHum(effect, how.volume);
   Speaker::Play play{.volume = inTenths(how.volume), .times = how.times};
   const bool once = how.times == 1;
   if (once && !makeRoom(effect, play)) return;
@@ -93,22 +91,8 @@ void SoundManager::start(Effect& effect, const Waiting& how) {
   effect.last = (effect.last + size_t(random_.whole(1, std::max(1, count - 1)))) % size_t(count);
   const SoundPtr& sound = effect.versions[effect.last];
   if (once && isNoise(sound->name)) play.pitch = random_.real(1 - kPitch, 1 + kPitch);
-  effect.fading.reset();
   effect.latest = engine_.speaker.play(scope_, sound, std::move(play));
   if (once) effect.begun.back().sound = effect.latest;
-}
-
-void SoundManager::startHum(Effect& effect, double volume) {
-  if (!effect.latest || !effect.latest->playing())
-    effect.latest = engine_.speaker.play(scope_, effect.versions.front(), {.volume = 0, .times = 0});
-  fade(effect, inTenths(volume), kRise);
-}
-
-Tween SoundManager::fade(Effect& effect, double volume, double seconds) {
-  effect.fading.reset();
-  return engine_.motion.tween(effect.fading, seconds)
-      .change(effect.latest->volume(), volume,
-              [playing = effect.latest](double now) { playing->setVolume(now); });
 }
 
 /// False when it should not be heard. Counts it otherwise.
@@ -146,20 +130,6 @@ void SoundManager::loop(std::string_view name, double volume, int count) {
   if (silent()) return;
   const Waiting how{volume, std::max(count, 1)};
   if (Effect* effect = find(name, &how)) start(*effect, how);
-}
-
-void SoundManager::hum(std::string_view name, double volume) {
-  if (silent()) return;
-  const Waiting how{volume, 0};
-  if (Effect* effect = find(name, &how)) start(*effect, how);
-}
-
-void SoundManager::hush(std::string_view name) {
-  const auto found = all_.find(name);
-  if (found == all_.end()) return;
-  Effect& effect = found->second;
-  effect.waiting.clear();
-  if (effect.latest) fade(effect, 0, kFall).then([playing = effect.latest] { playing->stop(); });
 }
 
 void SoundManager::stop(std::string_view name) {

@@ -23,7 +23,7 @@ constexpr int kMousePick = 100, kFingerPick = 150, kOwnPick = 50;  // pixels
 
 /// What belongs to a side: guns aim at the other one's, repairs at the own.
 constexpr EntityKind kSided = EntityKind::pvpStation | EntityKind::netPlayer | EntityKind::constructionSite |
-                              EntityKind::outpost | EntityKind::battleStar | EntityKind::tower;
+                              EntityKind::outpost | EntityKind::battleStar;
 
 Entity* entityOf(int id) { return Global::world->entities.getEntity(id); }
 
@@ -121,7 +121,7 @@ bool Targeter::isCandidate(Entity& entity, bool mines) const {
   if (mines) return entity.is(EntityKind::asteroid);
   const bool friends = entity.getFaction() == ship_.getFaction();
   if (entity.is(EntityKind::netPlayer) && !entity.asShip()->isReady()) return false;
-  if (entity.is(EntityKind::outpost | EntityKind::tower) && entity.getCurrentShield() <= 0) return false;
+  if (entity.is(EntityKind::outpost) && entity.getCurrentShield() <= 0) return false;
   if (entity.is(kSided)) return friends == friendlyWeapon();
   return entity.is(EntityKind::npc) ? !friends : entity.is(EntityKind::targetDummy);
 }

@@ -11,8 +11,6 @@
 namespace quennary {
 namespace {
 
-constexpr double kSmallHullRadius = 80;  // the largest that fits into the orbits as they are
-
 double randomSign() { return effectChance().real() > 0.5 ? -1 : 1; }
 
 class RepairClientEntityTactic final : public BaseClientEntityTactic {
@@ -169,7 +167,7 @@ class GunClientEntityTactic final : public BaseClientEntityTactic {
 
   void update(bool) override {
     if (ship().isPlayer()) followAim(ship().display().crosshair());
-    minDist_ = 110 + clearance();
+    minDist_ = 110;
     distRange_ = ship().moving() ? 20 : 6;
     if (!ship().moving()) return orbit(ship().position);
     targetPosition =
@@ -214,10 +212,6 @@ double BaseClientEntityTactic::time() const {
 
 double BaseClientEntityTactic::wobble() const { return std::sin(time() / wobbleDivisor_) * distRange_; }
 
-double BaseClientEntityTactic::clearance() const {
-  return std::max(0.0, ship().shieldSize() - kSmallHullRadius);
-}
-
 void BaseClientEntityTactic::orbit(Vector2D centre) {
   const double angle = time() / orbitDivisor_;
   targetPosition = centre + Vector2D{std::sin(angle), std::cos(angle)} * (minDist_ + wobble());
@@ -226,7 +220,7 @@ void BaseClientEntityTactic::orbit(Vector2D centre) {
 void BaseClientEntityTactic::dragAnchor(const Drag& drag) {
   const Vector2D gap = ship().position - delayPosition_;
   delayPosition_ += gap * (gap.length() < 70 ? drag.nearFactor : drag.farFactor);
-  minDist_ = std::max(10.0, drag.distance + clearance() - gap.length());
+  minDist_ = std::max(10.0, drag.distance - gap.length());
   distRange_ = drag.wobble + minDist_ * drag.wobbleByDistance;
   orbit(delayPosition_);
 }

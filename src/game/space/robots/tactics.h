@@ -50,8 +50,6 @@ class BaseClientEntityTactic {
 
   SpaceShip& ship() const;
   double wobble() const;
-  /// What a large ship adds to the orbits, so that its drones fly around the hull and not over it.
-  double clearance() const;
   void orbit(Vector2D centre);
   void dragAnchor(const Drag& drag);
   void lookAt(Vector2D place);

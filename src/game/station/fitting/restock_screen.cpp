@@ -166,7 +166,7 @@ void ShipFittingRestockScreenUI::sendQuantity(int quantity) {
       scope_,
       {.send =
            [this, quantity,
-            order = loads ? &GpuStationController::loadAndUseAmmo : &GpuStationController::unLoadAmmoToShip] {
+            order = loads ? &GpuStationController::loadAmmoToShip : &GpuStationController::unLoadAmmoToShip] {
              (stationController.*order)(currentShip.getId(), currentAmmoItemTypeId_, quantity);
            },
        .answer = loads ? ServerMessage("onAmmoLoadedToShip") : ServerMessage("onAmmoUnloadedFromShip"),

@@ -37,10 +37,6 @@ FittingSlotItem::FittingSlotItem(const ShipSlot& slot)
   addHead(slot);
   if (slot.isLocked) {
     addLock(slot.unlockLevel);
-    if (slot.holdsEarlyBomb())
-      add(theme::label(Global::_ln("loaded_bomb.text"), theme::text(20, theme::kSuccess, Align::centre),
-                       kInner),
-          {.bottom = 24, .across = 0});
     return;
   }
   const ShipSlotKind& kind = slotKind(slot.kind);

@@ -12,19 +12,6 @@
 #include "rules/items.h"
 
 namespace quennary {
-namespace {
-
-struct AmmoGrade {
-  int item;
-  std::string_view kind;
-  int grade;
-};
-constexpr AmmoGrade kAmmoGrades[] = {{item::kEnergyAmmo1, ShipObject::ENERGY_AMMOGRADE_TYPE, 1},
-                                     {item::kEnergyAmmo2, ShipObject::ENERGY_AMMOGRADE_TYPE, 2},
-                                     {item::kLauncherAmmo1, ShipObject::LAUNCHER_AMMOGRADE_TYPE, 1},
-                                     {item::kLauncherAmmo2, ShipObject::LAUNCHER_AMMOGRADE_TYPE, 2}};
-
-}  // namespace
 
 GpuStationController::GpuStationController(StationData& model)
     : model_(model), updates_(std::make_unique<StationUpdates>(model)) {}
@@ -75,15 +62,6 @@ void GpuStationController::loadAmmoToShip(int shipId, int ammoId, int amount) {
   Global::requests->loadAmmoToShip(shipId, ammoId, amount);
 }
 
-void GpuStationController::loadAndUseAmmo(int shipId, int ammoId, int amount) {
-  const ShipObject ship = model_.getShipById(shipId);
-  const auto found = std::ranges::find(kAmmoGrades, ammoId, &AmmoGrade::item);
-  const bool chooses = ship && found != std::end(kAmmoGrades) && ship.getAmmoCount(ammoId) == 0 &&
-                       ship.getAmmoGrade(found->kind) < found->grade;
-  loadAmmoToShip(shipId, ammoId, amount);
-  if (chooses) setAmmoGrade(shipId, std::string(found->kind), found->grade);
-}
-
 void GpuStationController::unLoadAmmoToShip(int shipId, int ammoId, int amount) {
   Global::requests->unloadShipAmmo(shipId, ammoId, std::abs(amount));
 }
@@ -98,28 +76,7 @@ void GpuStationController::changeWeapon(int shipId, int currentSlot, int itemTyp
   const WeaponType fitted = ship.getSlot(currentSlot);
   if (fitted) uninstallWeapon(shipId, currentSlot);
   if (fitted.getItemTypeId() == itemTypeId) return;
-  if (model_.getInventory().getItem(itemTypeId).amount == 0)
-    if (const ShipObject other = model_.getOtherShipWithWeapon(shipId, currentSlot, itemTypeId))
-      takeWeaponFrom(other, ship, currentSlot);
   Global::requests->installWeapon(shipId, currentSlot, itemTypeId);
-}
-
-void GpuStationController::takeWeaponFrom(const ShipObject& other, const ShipObject& ship, int currentSlot) {
-  const WeaponType weapon = other.getSlot(currentSlot);
-  uninstallWeapon(other.getId(), currentSlot);
-  const auto take = [&](int item) {
-    const int loaded = other.getAmmoCount(item);
-    if (loaded <= 0) return;
-    unLoadAmmoToShip(other.getId(), item, loaded);
-    loadAmmoToShip(ship.getId(), item, loaded);
-  };
-  for (const int ammo : {weapon.getAmmoId(), weapon.getPremiumAmmoId(), weapon.getPlatinAmmoId()}) take(ammo);
-  const bool isLauncher = currentSlot == WeaponSlot::WEAPON_MISSILE;
-  if (!isLauncher)
-    for (const bool better : {false, true}) take(item::repairKitFor(ship.getBlueprint().size(), better));
-  const std::string kind(isLauncher ? ShipObject::LAUNCHER_AMMOGRADE_TYPE
-                                    : ShipObject::ENERGY_AMMOGRADE_TYPE);
-  if (ship.getAmmoGrade(kind) == 0) setAmmoGrade(ship.getId(), kind, other.getAmmoGrade(kind));
 }
 
 void GpuStationController::uninstallWeapon(int shipId, int currentSlot) {

@@ -40,8 +40,6 @@ class GpuStationController {
   void changeShip(int shipId);
   void sellShip(int shipId);
   void loadAmmoToShip(int shipId, int ammoId, int amount);
-  /// What is new on the ship and better than what it fires is fired from then on.
-  void loadAndUseAmmo(int shipId, int ammoId, int amount);
   void unLoadAmmoToShip(int shipId, int ammoId, int amount);  ///< whatever the sign of the amount
   /// For "energy", "missile" or "repairkit".
   void setAmmoGrade(int shipId, const std::string& ammoType, int ammoGrade);
@@ -84,10 +82,6 @@ class GpuStationController {
   void allianceDissolve(const std::string& alliance);
 
  private:
-  /// Its ammunition comes along, or the ship would leave with nothing but the weak endless shots. With the
-  /// main gun come the repair kits that fit, since the other ship flies no more.
-  void takeWeaponFrom(const ShipObject& other, const ShipObject& ship, int currentSlot);
-
   StationData& model_;
   std::unique_ptr<StationUpdates> updates_;
 };

@@ -137,7 +137,7 @@ ShopMenuListAmmoUI::ShopMenuListAmmoUI() {
 void ShopMenuListAmmoUI::onItemBought(int itemTypeId, int amount) {
   const ShipObject ship = stationData.getActiveShip();
   if (!ship || !autoLoad_->selected()) return;
-  stationController.loadAndUseAmmo(ship.getId(), itemTypeId, amount);
+  stationController.loadAmmoToShip(ship.getId(), itemTypeId, amount);
 }
 
 ShopMenuListShipsUI::ShopMenuListShipsUI() {

@@ -8,6 +8,7 @@ KineticScrollAreaGpu::KineticScrollAreaGpu(const DisplayObjectPtr& content, cons
     : KineticBox(content, view, horizontal, vertical), _contentBounds(bounds) {
   resize(int(view.x), int(view.y), int(view.width), int(view.height));
   setZoom(leastScale, mostScale);
+  setFeel(0.5, 1);
 }
 
 void KineticScrollAreaGpu::resize(int x, int y, int width, int height) {

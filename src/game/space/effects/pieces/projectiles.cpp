@@ -26,8 +26,7 @@ EffectLayer layerOfShots(const EffectRow& row) {
 }
 
 /// Flies straight on, and tells the server once if it touches the own ship. After that it flies on unseen,
-/// because the server may still say that it has hit somebody else. It ends with the ship that has fired it:
-/// without that nobody is hurt.
+/// because the server may still say that it has hit somebody else.
 class Projectile : public Flying<StraightPath> {
  public:
   Projectile(ActionEffect& owner, Vector2D from)
@@ -40,7 +39,7 @@ class Projectile : public Flying<StraightPath> {
 
  private:
   void step() override {
-    if (age() >= kProjectileLife || !owner.targeter.get()) return impact();
+    if (age() >= kProjectileLife) return impact();
     Flying::step();
     display->alpha = float(1 - partOf(kProjectileLife - 0.2, 0.2));
     const Player* const own = exposedShip(owner);
@@ -136,7 +135,6 @@ class Flame : public GroupEffect {
 
 void buildProjectile(ActionEffect& effect) {
   const Action& action = *effect.action;
-  if (!effect.targeter.get()) return;
   effect.add<Projectile>(action.startPos.value_or(effect.startPosition()));
   playSpawnSound(effect, effect.row.sound);
   if (SpaceShip* const shooter = Global::world->entities.getSpaceShip(action.targeterId))

@@ -77,7 +77,7 @@ SlotLineItem::SlotLineItem(std::string_view lineType, int index, const HangarShi
       stretchableImage(fmt::format("hangar_ui_slot_{}", isSlotLocked ? look.lockedGround : look.ground));
   setSize(width, ground->height());
   setBackground(ground);
-  if (isSlotLocked && !slot.holdsEarlyBomb()) {
+  if (isSlotLocked) {
     showLock(slot.unlockLevel, width);
     return;
   }
