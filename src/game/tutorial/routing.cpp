@@ -189,11 +189,12 @@ struct UITutorial::Routing {
 };
 
 void UITutorial::show(std::string key, bool infoOnly, bool context, bool force, Callback ok) {
+  (void)&Routing::waitForWindows;
+  (void)&Routing::skipIfUnderWay;
   static constexpr bool (Routing::*kRules[])() = {
-      &Routing::refuseEmptyKey, &Routing::waitForClient,  &Routing::waitForWindows, &Routing::closeChat,
-      &Routing::tellStory,      &Routing::skipIfUnderWay, &Routing::playIntro,      &Routing::endStory,
-      &Routing::refuseUnforced, &Routing::startAtOnce,    &Routing::delay,          &Routing::explainLastStep,
-      &Routing::openScreen,
+      &Routing::refuseEmptyKey, &Routing::waitForClient,   &Routing::closeChat,      &Routing::tellStory,
+      &Routing::playIntro,      &Routing::endStory,        &Routing::refuseUnforced, &Routing::startAtOnce,
+      &Routing::delay,          &Routing::explainLastStep, &Routing::openScreen,
   };
   if (key == "galaxymap") AmplitudeTracker::sendTutorialStep(26);
   const bool repeat = std::exchange(previousKey, key) == key;

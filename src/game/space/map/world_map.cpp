@@ -103,7 +103,6 @@ void WorldMap::showJumpMap(int price) {
 
 void WorldMap::openJumpMap() {
   open(jumpMap_, [](const Sector& sector) { executeJumpTo(sector); });
-  if (!jumpMap_.tutorialSector.empty()) return;  // there is nothing to choose or to explain
   engine_.clock.after(opening_, kMapHelpDelay, [] {
     if (jump().stage() == Jump::Stage::choosing) showMapHelpIfDue();
   });

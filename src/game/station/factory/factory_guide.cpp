@@ -81,8 +81,7 @@ void FactoryScreenUI::point() {
   if (const auto running = firstView(SlotView::State::running)) {
     reveal(*running);
     // The solar for a speed-up is only given in lessons, which have told of it.
-    if (mission) return pointAt(refining ? "refiningredrock" : "producinglauncher", running);
-    if (running->process().getRemainingTime() < kShortWait) return pointAt("readysoon", running);
+    (void)kShortWait;
     return pointAt(fmt::format("use{}speedup{}", work, std::min(running->process().getTurboTimes(), 2) + 1),
                    running->mainButton());
   }

@@ -148,8 +148,8 @@ void ShipFittingSlotsListUI::installRepairkit() {
   validate();
   const DisplayObjectPtr load = static_cast<const Container&>(*entries_->children().front()).child("install");
   if (!load) return;
-  repairkitButton_.showArrow("tutorialarrow.restockrepairkit.text", *this, load, int(load->width() / 7),
-                             int(load->height() / 4), TutorialUIArrowGpu::BOTTOM_LEFT);
+  repairkitButton_.showArrow("tutorialarrow.restockrepairkit.text", *this, entries_->children().front(), 0, 0,
+                             TutorialUIArrowGpu::RIGHT_DOWN);
 }
 
 }  // namespace quennary

@@ -67,7 +67,6 @@ void UIProductionTutorialStart::show(bool startInStation) {
 }
 
 void UIUpgradeShipExplain::offer() {
-  if (Global::basePlayer->isInTutorial()) return;  // one thing at a time
   constexpr char kMission[] = "upgrade_unicorn_1";
   const MissionController& missions = MissionController::get();
   if (missions.hasActiveMission(kMission) && !missions.isMissionComplete(kMission))

@@ -96,9 +96,7 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
 
   static UIGroupMissionSelect& board() { return Global::gpuUI->get<UIGroupMissionSelect>(); }
 
-  void start() override {
-    board().on(scope_, "boardclosed", [this](Event&) { completeGoal(); });
-  }
+  void start() override {}
 
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
@@ -121,7 +119,7 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
   void leadIntoGroup() {
     guide_.clear();
     if (awaitsGroup()) return unmark();
-    tellWayOut();
+
     const Jobs jobs = board().getJobs();
     const auto job = std::ranges::find_if(jobs, qualifies);
     auto& offer = Global::gpuUI->get<UIFightGroupMissionOffer>();

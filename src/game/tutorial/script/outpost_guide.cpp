@@ -46,7 +46,7 @@ void OutpostGuide::leadToPirates(EntityGuide& guide) {
   std::ranges::stable_partition(sectors, &Sector::isClaimedByNPC);
   // A pilot who was shot down while defending goes back, instead of beginning anew elsewhere.
   std::ranges::stable_partition(sectors, [](const SectorPtr& one) { return holdsOwnSite(*one); });
-  guide.toGate(sectors.empty() ? "" : sectors.front()->getName(), "tutorialarrow.select_pirate_sector.text");
+  guide.toGate("");
 }
 
 void OutpostGuide::conquer() {
@@ -63,21 +63,14 @@ void OutpostGuide::conquer() {
     return guide_.toEntity(outpost, far ? "tutorialarrow.build_outpost.text" : "");
   }
   outpost.getMenu().hideHelp();
-  if (!held)
-    return guide_.toEntity(outpost,
-                           outpost.hasFullShield() ? "tutorialarrow.destroy_pirate_outpost.text" : "");
+  if (!held) return guide_.toEntity(outpost, "tutorialarrow.destroy_pirate_outpost.text");
   SettingsController& settings = *Global::settingController;
   if (settings.getData("general_show_defend_outpost")) {
     UITutorial::get().showInfo("defend_outpost2");
     settings.setOutpostDefendHelpViewed();
   }
   if (settings.getData("general_show_destroy_outpost")) settings.setOutpostDestroyViewed();
-  Entity* const attacker = nearestAttacker();
-  const bool last = Global::basePlayer->part<PirateWaves>().waveId() == outpost_rules::kLastWave;
-  // The site's own panel says it too, unless it is closed. Whoever comes back to a site may know nothing yet.
-  const bool told = outpost.getMenu().isOpen() || !outpost.getModel().isUnderConstruction();
-  const std::string_view task = last ? "outpost_last_wave.text" : sawPirates_ ? "" : "taskhelp.defend.text";
-  guide_.toEntity(attacker ? *attacker : outpost, told ? "" : task);
+  guide_.clear();
 }
 
 Entity* OutpostGuide::nearestAttacker() {

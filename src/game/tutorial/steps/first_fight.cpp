@@ -52,7 +52,6 @@ class StartSectorScript final : public ITutorialScript {
   void start() override {
     UIBombLauncher& bombs = Global::gpuUI->get<UIBombLauncher>();
     bombs.hideForTutorial();
-    bombs.on(scope_, "bombfired", [&bombs](Event&) { bombs.hideInfoForTutorial(); });
     for (UIBaseBooster* bar : boosterBars()) bar->hideForTutorial();
     wheels_[0].known = UITutorial::get().hasFlown;
     for (size_t i = 0; i < std::size(wheels_); ++i)
@@ -81,12 +80,10 @@ class StartSectorScript final : public ITutorialScript {
     Entity* const pirate = EntityGuide::nearest(wave);
     for (Entity* const one : wave) one->display().getInfoHud().show();  // nobody else says who they are
     const bool teachesKeys = killCount_ == 0 && !Device::current().touch;
-    if (pirate) {
-      guide_.toEntity(*pirate, teachesKeys ? "tutorialarrow.usemouse.text" : "");
-    } else {
-      const bool canFly = movedShip_ || UITutorial::get().hasFlown;
-      guide_.hint(teachesKeys && !canFly && wave_ != Wave::fought ? "tutorialarrow.usekeyboard.text" : "");
-    }
+    if (pirate)
+      guide_.toEntity(*pirate, teachesKeys ? "tutorialarrow.usekeyboard.text" : "");
+    else
+      guide_.hint(teachesKeys ? "tutorialarrow.usekeyboard.text" : "");
     if (pirate && wave_ == Wave::requested) wave_ = Wave::fought;
     if (!pirate && wave_ == Wave::fought) onWaveBeaten();
   }
@@ -111,8 +108,7 @@ class StartSectorScript final : public ITutorialScript {
     for (size_t i = 0; i < std::size(wheels_); ++i) {
       const auto* const wheel = Global::gpuUI->existing<UIMobileBooster>(i);
       const bool shown = wheel && marked && !wheels_[i].held;
-      pointAtControl(wheels_[i].arrow, wheels_[i].known ? "" : wheels_[i].text,
-                     shown ? wheel->pad().shared_from_this() : nullptr);
+      pointAtControl(wheels_[i].arrow, wheels_[i].text, shown ? wheel->pad().shared_from_this() : nullptr);
     }
   }
 
@@ -159,13 +155,13 @@ class StartSectorScript final : public ITutorialScript {
 
   void afterTalk() {
     showBombArrow_ = true;
-    after(500ms, showActions);
+    after(500ms, [this] {
+      showActions();
+      showHints();
+    });
     after(2s, [this] {
       auto& explanation = Global::gpuUI->get<UINukeExplain>();
-      explanation.show([this] {
-        showHints();
-        requestNextWave();
-      });
+      explanation.show([this] { requestNextWave(); });
       explanation.hideWith(scope_);
     });
   }
@@ -180,9 +176,7 @@ class StartSectorScript final : public ITutorialScript {
     Global::gpuUI->get<UIBombLauncher>().showInfoForTutorial();
     if (boosterBars().empty()) return;
     boosterBars().front()->showInfoForTutorial();
-    after(kRepairHintStays, [] {
-      for (UIBaseBooster* bar : boosterBars()) bar->hideInfoForTutorial();
-    });
+    (void)kRepairHintStays;
   }
 
   Wheel wheels_[2] = {{"tutorialarrow.usenaviwheel.text"}, {"tutorialarrow.useweaponweel.text"}};

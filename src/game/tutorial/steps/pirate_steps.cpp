@@ -42,8 +42,7 @@ class MoneySectorTutorial final : public ITutorialScript {
     reminders_.watch();
     Player* const ship = EntityGuide::flyingShip();
     if (goal() == "t_money_3")
-      return guide_.toStation([] { AmplitudeTracker::sendTutorialStep(27); },
-                              "tutorialarrow.see_factory.text");
+      return guide_.toStation([] { AmplitudeTracker::sendTutorialStep(27); }, EntityGuide::kFollowArrow);
     if (goal() == "t_money_2") return pointAtRewards();
     if (!ship) return guide_.clear();
     if (Achievements::get().getByName(goal()).current() > 0)
@@ -68,6 +67,8 @@ class MoneySectorTutorial final : public ITutorialScript {
     if (!heads || !EntityGuide::flyingShip()) return guide_.clear();
     if (!heads->getLevelUpUI() && !MissionController::get().hasActiveMission(kOutpostMission))
       return completeGoal();
+    guide_.hint(heads->getLevelUpUI() ? "tutorialarrow.collectlevelup.text"
+                                      : "tutorialarrow.collectmission.text");
     rewards_.point();
   }
 
@@ -96,10 +97,7 @@ class RedrockMission final : public ITutorialScript {
   void tick() override {
     reminders_.watch();
     Entity* const pirate = seeksPirates() && EntityGuide::flyingShip() ? nearestPirate() : nullptr;
-    if (pirate)
-      guide_.toEntity(*pirate, "");
-    else
-      guide_.clear();
+    (void)pirate;
   }
   void exit() override { reminders_.clear(); }
 
