@@ -17,8 +17,6 @@ struct GroupCue {
   /// Any group is about to jump; `text` is its name.
   static constexpr Notice<GroupCue> TAKES_OFF{"TAKES_OFF"};
   static constexpr Notice<GroupCue> JUMP_COUNTDOWN{"JUMP_COUNTDOWN"}, RETURN_COUNTDOWN{"RETURN_COUNTDOWN"};
-  /// The group jumps, and the player has to say what becomes of the ship's cargo.
-  static constexpr Notice<GroupCue> CARGO_WAITS{"CARGO_WAITS"};
   /// A PvP match begins after `delay`: its countdown opens, the search window and the job head go.
   static constexpr Notice<GroupCue> MATCH_COUNTDOWN{"MATCH_COUNTDOWN"};
   static constexpr Notice<GroupCue> MATCH_DISSOLVED{"MATCH_DISSOLVED"};
@@ -27,9 +25,10 @@ struct GroupCue {
   static constexpr Notice<GroupCue> CLOSE_NEW_OBJECTIVE{"CLOSE_NEW_OBJECTIVE"};
   /// Group::getState() has changed, so the job head shows something else.
   static constexpr Notice<GroupCue> UPDATE_ACTIVE_JOB{"UPDATE_ACTIVE_JOB"};
-  /// The player leads, and has to choose where to go next: see FightGroupController::takeWayQuestion().
+  /// The player leads, and has to choose where to go next.
   static constexpr Notice<GroupCue> LEADER_OPTIONS{"LEADER_OPTIONS"};
-  static constexpr Notice<GroupCue> CLOSE_HOME_OPTIONS{"CLOSE_HOME_OPTIONS"};
+  /// The player is home while the group flies on, and has to choose what to do.
+  static constexpr Notice<GroupCue> HOME_OPTIONS{"HOME_OPTIONS"}, CLOSE_HOME_OPTIONS{"CLOSE_HOME_OPTIONS"};
   /// A join request or an invitation waits to be taken from the controller.
   static constexpr Notice<GroupCue> REQUEST_WAITS{"REQUEST_WAITS"}, OFFER_WAITS{"OFFER_WAITS"};
 };

@@ -43,17 +43,6 @@ void FightGroupController::listenToInvitations() {
   hear("onHelpRequestCancelled", &FightGroupController::onHelpCancelled);
   Global::requests->fightgroupCreated.connect(
       scope_, [this](const NewFightgroup&, bool) { awaitGroup("notify.fightgroup_not_created.text"); });
-  Global::dispatcher->addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
-    const Sector& here = *Global::getSector()->getCurrent();
-    // At home the player is asked.
-    if (returning_ && !here.isHome()) {
-      returning_ = false;
-      followStartedGroup();
-    }
-    if (!current_ || !current_->hasStarted() || here.getName() != current_->getJumpLocation()) return;
-    if (std::exchange(requestHelpAfterJump_, false)) requestFightgroupHelp();
-    askLeader();
-  });
 }
 
 void FightGroupController::awaitGroup(const char* failure) {
@@ -65,9 +54,7 @@ void FightGroupController::awaitGroup(const char* failure) {
 void FightGroupController::stopWaiting(const char* failure) {
   awaited_.reset();
   joining_.clear();
-  // Not as a notice: the window in which the player has asked would cover that.
   if (failure) showAlert({.title = "payment.refused.title", .description = failure});
-  noGroupCame();
 }
 
 void FightGroupController::onJoinRefused(const Value& news) {

@@ -37,7 +37,10 @@ void CreateInstanceFightGroupPopup::initPopup() {
   GroupForm* const form = content->add(make<GroupForm>(sector_, objective_, crew_)).get();
   ui = form->getUI();
   if (form->isRaid()) showRaidTickets(whileOpen_, ui, true);
-  mainButton("confirmbtn", [form] { form->send(); });
+  mainButton("confirmbtn", [this, form] {
+    form->send();
+    hide();
+  });
   button("back_btn", [this] {
     const std::string sector = sector_;
     hide();

@@ -65,9 +65,10 @@ void UIFightGroupCreate::build() {
   GroupForm* const form = add(make<GroupForm>(sector_, objective_, crew_)).get();
   ui = form->getUI();
   if (form->isRaid()) showRaidTickets(whileOpen_, ui);
-  mainButton("confirmbtn", [form] {
+  mainButton("confirmbtn", [this, form] {
     Global::gpuUI->get<UIFightGroupSelectLocation>().sector.clear();
     form->send();
+    hide();
   });
   button("back_btn", [this] { goBack(); });
 }

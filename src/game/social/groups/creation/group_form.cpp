@@ -112,11 +112,7 @@ void GroupForm::refresh() {
     setVisible(fmt::format("diffselected{}", level), level == difficulty_);
 }
 
-void GroupForm::send() {
-  awaited_.reset();
-  ui->button("confirmbtn")->setEnabled(false);
-  Global::getGroupController()->noGroupCame.connect(awaited_,
-                                                    [this] { ui->button("confirmbtn")->setEnabled(true); });
+void GroupForm::send() const {
   const NewFightgroup group{.name = Global::getGroupController()->proposeName(),
                             .goal = objective_,
                             .location = sector_,

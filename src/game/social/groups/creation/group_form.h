@@ -15,9 +15,8 @@ class GroupForm final : public UIElementGpu {
  public:
   /// Changes `crew`, which has to outlive it.
   GroupForm(std::string sector, std::string objective, GroupCrew& crew);
-  /// Asks the server for the group. "confirmbtn" is off until the group comes, which closes the window, or
-  /// until the player is told that none does.
-  void send();
+  /// Asks the server for the group. The player is told if none comes.
+  void send() const;
   bool isRaid() const { return objective_ == Objective::raid; }
 
  private:
@@ -39,7 +38,6 @@ class GroupForm final : public UIElementGpu {
   const Option option_;
   bool ticked_;
   int difficulty_ = 0;
-  Scope awaited_;
 };
 
 }  // namespace quennary

@@ -27,7 +27,6 @@ class UIFightGroupMissionJumpCountdown final : public GroupCountdown {
 class UIFightGroupMissionReturnJumpCountdown final : public GroupCountdown {
  public:
   UIFightGroupMissionReturnJumpCountdown();
-  /// Whoever has ordered the jump isn't asked whether to stay.
   void show(double milliseconds);
   /// While it is blocked it counts unseen.
   void block();

@@ -12,7 +12,7 @@ class UIGroupMissionSelect;
 
 /// Keeps the job board in step with the groups: which jobs there are, which page is shown, and when the
 /// server is asked for more. Whatever happens ends in check(), where one table says what each situation of
-/// the player shows. It also does what an arrival in a sector means for the player's group.
+/// the player shows.
 class GroupMissionSelectController {
  public:
   explicit GroupMissionSelectController(UIGroupMissionSelect& board) : ui(board) {}
@@ -42,7 +42,6 @@ class GroupMissionSelectController {
   void firstCheck();
   void arrive();
   void prepareShow();
-  void returnHome();
   bool joinMatch();
   void poll() const;
 

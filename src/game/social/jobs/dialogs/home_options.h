@@ -9,15 +9,10 @@ namespace quennary {
 class UIGroupOptionsDialog final : public UIWindow {
  public:
   UIGroupOptionsDialog();
-  /// Opens it if the player is in that situation. One who came home to refit is docked without a question.
   void show();
 
  private:
   void build() override;
-  void refit();
-  void dock();
-
-  Scope docking_;
 };
 
 }  // namespace quennary

@@ -55,7 +55,8 @@ UIGroupLeaderOptionsDialog::UIGroupLeaderOptionsDialog()
     : UIWindow({.name = "leader-options",
                 .art = "UI_FIGHTGROUP_LEADER_CHANGE_MAP",
                 .atlas = kGroupAtlas,
-                .frame = Frame::standard}) {
+                .frame = Frame::standard,
+                .unasked = true}) {
   Global::dispatcher->addEventListener(scope_, GroupCue::LEADER_OPTIONS, [this] { show(); });
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
   // On a slow line it can be opened once more before the choice counts.
