@@ -9,7 +9,6 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/platform_services.h"
-#include "game/windows/banners/announcements.h"
 #include "platform/page.h"
 
 namespace quennary {
@@ -18,8 +17,7 @@ namespace {
 constexpr std::string_view kPreparing = "preparing_payment", kConfirming = "wait_for_payment_complete";
 constexpr std::string_view kActionsWithoutGift[] = {"announcement", "nickchange", "ban", "mute"};
 
-/// Runs the function as soon as the player is in the station or flies in peace. The shop may be open: whoever
-/// has bought something there waits for it.
+/// Runs the function as soon as the player is in the station or flies.
 void whenPlaying(Scope& scope, std::function<void()> function) {
   const GameStartup& state = *Global::gamestate;
   const bool flying = state.isInState(GAMESTATE_SPACE) && Global::basePlayer->isReady;

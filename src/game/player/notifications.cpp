@@ -112,11 +112,11 @@ void NotificationController::announceGroups() {
   });
   on(Event::PLAYER_LEAVE_GROUP,
      [](const Event& event) { return event.unasked ? "" : words("notify.you_left_the_fightgroup.text"); });
-  on(Event::ADD_MEMBER, [this](const Event& event) {
+  on(Event::ADD_MEMBER, [](const Event& event) {
     if (event.inOwnGroup) return about("notify.other_joined_the_fightgroup.text", event.name);
     return event.opponents ? about("notify.joined_the_opponent_fightgroup.text", event.name) : "";
   });
-  on(Event::REMOVE_MEMBER, [this](const Event& event) {
+  on(Event::REMOVE_MEMBER, [](const Event& event) {
     return event.inOwnGroup ? about("notify.other_left_the_fightgroup.text", event.name) : "";
   });
   on(Event::KICK_MEMBER, [isPlayer](const Event& event) {

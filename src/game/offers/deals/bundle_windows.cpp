@@ -79,7 +79,6 @@ void UIStarterKit::showAfter(Duration delay, const std::string& kit, bool lastCh
 }
 
 void UIStarterKit::show(std::string_view kit, bool lastChance) {
-  delay_.reset();
   std::optional<double>& timeout = ShopController::get().starterKitTimeout;
   if (lastChance && !timeout) timeout = Global::server->getServerTime() + kLastChanceMilliseconds;
   showBundle(kit, timeout);

@@ -21,15 +21,14 @@ class BundleWindow : public OfferWindow {
   std::optional<double> end_;
 };
 
-/// One of the two starter kits. Its callers decide whether the player is to have it. It stays open during
-/// its payment, and closes when that is done.
+/// One of the two starter kits. Its callers decide whether the player is to have it. It closes when it has
+/// been paid for.
 class UIStarterKit final : public BundleWindow {
  public:
   UIStarterKit();
   /// The first last chance starts five minutes, during which the HUD goes on advertising the kit.
   void show(std::string_view kit, bool lastChance = false);
-  /// The same at the next moment for a sale after that time, unless the kit is bought by then, or the login
-  /// ends or the player or another call opens it first.
+  /// The same after that time, unless the login ends first.
   void showAfter(Duration delay, const std::string& kit, bool lastChance);
 
  private:

@@ -10,7 +10,8 @@ class Screen;
 struct ShopPage;
 
 /// The premium shop: four categories, each with a screen of packs for real money, above the player's
-/// balances. While a purchase is awaited, an overlay covers the tiles; closing the shop doesn't stop it.
+/// balances. While a purchase is awaited, an overlay covers the tiles. Closing the shop ends the waiting, not
+/// the purchase.
 class ShopPopup : public ArtPopup {
  public:
   static constexpr char MAIN_SCREEN[] = "main_screen", SOLARS_SCREEN[] = "solars_screen",

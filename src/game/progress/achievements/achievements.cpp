@@ -6,6 +6,7 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/player/notifications.h"
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/services/platform/game_services.h"
 #include "game/services/platform_services.h"
@@ -210,10 +211,15 @@ void Achievements::takeReward(const Value& answer) {
   if (!succeeded(answer) || !achievement || achievement.collected()) return;
   achievement.setCollected(true);
   updateGlobalProgress();
-  if (achievement.isTutorial())
+  if (achievement.isTutorial()) {
     Global::getMetrics()->trackTutorial(name);
-  else
+  } else {
+    player_.part<NotificationController>().show(
+        fmt::format("{} (+{} Solar){}", Global::_ln("complete.text"), achievement.getSolarReward(),
+                    Global::_ln("achievement." + name + ".name")),
+        true);
     notify(AchievementEvent::COLLECT, achievement);
+  }
   if (currentWatch_.name() == name) watch({});
 }
 

@@ -27,8 +27,8 @@ namespace {
 constexpr Duration kBannerTime = 4s, kStatusTime = 4500ms;
 constexpr Duration kUntilPanel = 3s, kUntilStartSplash = 4s, kUntilFleetPanel = 1s, kSplashTime = 3400ms;
 
-/// The splashes belong to the view of space, not to the station or the map.
-bool showsSpace() { return Global::gamestate->isInState(GAMESTATE_SPACE); }
+/// The splashes belong to space.
+bool isDocked() { return Global::gamestate->isInState(GAMESTATE_STATION); }
 
 void offerReward() { Global::gpuUI->get<UIFactionAlertCollect>().offer(); }
 
@@ -143,7 +143,7 @@ void UIAlertInfo::listen() {
   dispatcher.addEventListener(scope_, AlertCue::FLEET_ARRIVED, [this] {
     hideAll();
     Global::gpuUI->get<UIFactionAlert>().hide();
-    if (showsSpace()) make<UINewFactionAlert>(AlertKind::battleFleet)->announce();
+    if (!isDocked()) make<UINewFactionAlert>(AlertKind::battleFleet)->announce();
   });
   dispatcher.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { onClientReady(); });
   dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hideAll(); });
@@ -174,7 +174,7 @@ void UIAlertInfo::onStarted() {
   const bool fleet = kind == AlertKind::battleFleet, announced = !fleet && alert.isAnnounced();
   Global::engine->clock.after(
       pending_, fleet ? kUntilFleetPanel : kUntilStartSplash, [this, kind, announced] {
-        if (!announced || !showsSpace()) return onCompleteStartedSplash();
+        if (!announced || isDocked()) return onCompleteStartedSplash();
         make<UINewFactionAlert>(kind)->announce();
         Global::engine->clock.after(pending_, kSplashTime, [this] { onCompleteStartedSplash(); });
       });
@@ -191,7 +191,7 @@ void UIAlertInfo::onCompleteStartedSplash() {
 void UIAlertInfo::onEnded() {
   hideAll();
   Global::gpuUI->get<UIFactionAlert>().hide();
-  if (!showsSpace()) return offerReward();
+  if (isDocked()) return offerReward();
   const FactionAlertController& alert = FactionAlertController::get();
   make<UIFactionAlertResult>(alert.getType(), alert.getWinningFaction(), offerReward)->announce();
 }

@@ -13,7 +13,6 @@
 namespace quennary {
 namespace {
 
-constexpr int kAlertRank = 40;
 constexpr float kAlertEmblem = 230, kEmblemSlide = 150;
 constexpr double kLoserAlpha = 0.4;
 constexpr double kEmblemsMeet = 0.5, kUntilWinner = 2.5, kWinnerStays = 3.5, kDrawStays = 1.5;
@@ -21,8 +20,7 @@ constexpr double kEmblemsMeet = 0.5, kUntilWinner = 2.5, kWinnerStays = 3.5, kDr
 }  // namespace
 
 UINewFactionAlert::UINewFactionAlert(int kind)
-    : Banner({.name = "alert-begin", .art = "UI_ALERT_BEGIN4", .stays = 3.2, .rank = kAlertRank}),
-      kind_(kind) {}
+    : Banner({.name = "alert-begin", .art = "UI_ALERT_BEGIN4", .stays = 3.2}), kind_(kind) {}
 
 void UINewFactionAlert::build() {
   setText("words/objective", alertText(kind_, ".text"));
@@ -38,8 +36,7 @@ UIFactionAlertResult::UIFactionAlertResult(int kind, int winningFaction, std::fu
     : Banner({.name = kName,
               .art = "UI_ALERT_RESULT",
               .atlas = "faction_alert_result_dynamic",
-              .stays = winningFaction == 0 ? kDrawStays : kUntilWinner + kWinnerStays,
-              .rank = kAlertRank}),
+              .stays = winningFaction == 0 ? kDrawStays : kUntilWinner + kWinnerStays}),
       kind_(kind),
       winner_(winningFaction),
       done_(std::move(done)) {}

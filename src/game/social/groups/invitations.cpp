@@ -130,7 +130,6 @@ void FightGroupController::answerRequest(int shipId, bool accepted) {
     Global::requests->declineInviteRequestIntoFightgroup(current_->getName(), shipId);
   }
   announceRequests();
-  Global::dispatcher->dispatch(GroupCue::REQUEST_WAITS, {});
   AmplitudeTracker::send(AmplitudeTracker::EVENT_FIGHTGROUP_CREATED,
                          AmplitudeTracker::KEY_USER_FIGHTGROUP_HELP_CREATED);
 }
@@ -166,7 +165,6 @@ void FightGroupController::answerOffer(bool accepted) {
     awaitGroup(kNotJoined);
   } else {
     Global::requests->declineInviteOfferIntoFightgroup(offer.getGroup(), ownShip());
-    Global::dispatcher->dispatch(GroupCue::OFFER_WAITS, {});
   }
 }
 

@@ -92,10 +92,9 @@ Jobs newestJobs(size_t most) {
   std::ranges::stable_sort(groups, std::greater(), &Group::id);
   Jobs jobs;
   for (const GroupPtr& group : groups) {
-    // Raids and matches can't be joined from a tile away from home.
-    const bool isMission = !group->isPvEInstance() && !group->isPVPMatch();
-    if (isMission && group->getMemberCount() < group->getMaxMemberCount() && jobs.size() < most)
-      jobs.emplace_back(group);
+    // Raids can't be joined from a tile away from home.
+    const bool hasRoom = !group->isPvEInstance() && group->getMemberCount() < group->getMaxMemberCount();
+    if (hasRoom && jobs.size() < most) jobs.emplace_back(group);
   }
   return jobs;
 }

@@ -15,7 +15,6 @@
 #include "game/space/robots/client_entity_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/banners/announcements.h"
 
 namespace quennary {
 namespace {

@@ -1,16 +1,11 @@
 #include "game/windows/banners/announcements.h"
 
-#include "display/engine.h"
-#include "game/connection/smartfox_manager.h"
+#include <algorithm>
+
 #include "game/core/events.h"
-#include "game/core/game_startup.h"
 #include "game/core/global.h"
-#include "game/core/loading_screen.h"
-#include "game/player/base_player.h"
-#include "game/player/whereabouts.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/windows/ui_window.h"
 
 namespace quennary {
 namespace {
@@ -32,8 +27,7 @@ Announcements& Announcements::get() { return Global::gpuUI->get<Announcements>()
 void Announcements::announce(const std::shared_ptr<Banner>& banner) {
   if (!banner->options().every)
     std::erase_if(waiting_, [&](const auto& other) { return other->name == banner->name; });
-  const auto lower = [&](const auto& other) { return other->options().rank < banner->options().rank; };
-  waiting_.insert(std::ranges::find_if(waiting_, lower), banner);
+  waiting_.push_back(banner);
   if (!showing_) showNext();
 }
 

@@ -29,7 +29,6 @@ void Banner::end() {
 }
 
 void Banner::begin() {
-  leaving_ = false;
   if (options_.atlas.empty()) return appear();
   Global::models->loadDynamicTexture(shown_, options_.atlas, [this] { appear(); });
 }
@@ -37,6 +36,7 @@ void Banner::begin() {
 void Banner::appear() {
   setArt(options_.art);
   FrameClock& motion = Global::engine->motion;
+  motion.after(shown_, options_.stays, [this] { leave(); });
   if (const DisplayObjectPtr band = ui->child("band")) {
     band->centrePivot();
     motion.tween(shown_, band, kBandOpens).from("scaleX", band->scaleX * 0.1).from("alpha", 0);
@@ -46,11 +46,6 @@ void Banner::appear() {
     double delay = kBandOpens;
     for (const DisplayObjectPtr& part : words->children()) slideIn(shown_, part, delay += kBetweenWords);
   }
-  motion.after(shown_, options_.stays, [this] { dismiss(); });
-}
-
-void Banner::dismiss() {
-  if (!std::exchange(leaving_, true)) leave();
 }
 
 void Banner::leave() {

@@ -1,15 +1,13 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
-#include "base/clock.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
 
-/// Something that the game tells by itself while it goes on: a new level, a victory, the next wave. It shows
-/// for a moment above the ship and takes no touches. Announcements decide when.
+/// A splash by which the game tells something while it goes on: a new level, an achievement, a victory. It
+/// shows for a moment above the ship and takes no touches. Several come one after the other.
 ///
 /// Its art may have parts that move in the same way in all banners: "band" opens from its middle, and what is
 /// inside "words" slides in.
@@ -20,7 +18,6 @@ class Banner : public UIElementGpu {
     std::string art;      ///< a model
     std::string atlas{};  ///< the "_dynamic" atlas of that model, loaded first
     double stays = 3;     ///< seconds until it leaves
-    int rank = 0;         ///< higher ones come first
     bool every = false;   ///< false: of those that wait under one name, only the newest is shown
   };
 
@@ -36,7 +33,7 @@ class Banner : public UIElementGpu {
   explicit Banner(Options options);
   /// Fills the art.
   virtual void build() = 0;
-  /// Its time is over, or a window has come: it has to go, and calls end() when it has.
+  /// Its time is over: it has to go, and calls end() when it has.
   virtual void leave();
 
   Scope shown_;  ///< while it is on the screen
@@ -45,30 +42,8 @@ class Banner : public UIElementGpu {
   friend class Announcements;
   void begin();
   void appear();
-  void dismiss();
 
   const Options options_;
-  bool leaving_ = false;
-};
-
-/// A banner that needs no class of its own.
-class PlainBanner final : public Banner {
- public:
-  using Fill = std::function<void(Scope& shown, const std::shared_ptr<ClipSprite>& art)>;
-
-  /// `done` runs when it goes, unless the login has ended.
-  PlainBanner(Options options, Fill fill, std::function<void()> done = {})
-      : Banner(std::move(options)), fill_(std::move(fill)), done_(std::move(done)) {}
-
- private:
-  void build() override { fill_(shown_, ui); }
-  void leave() override {
-    Banner::leave();
-    if (done_) done_();
-  }
-
-  const Fill fill_;
-  const std::function<void()> done_;
 };
 
 }  // namespace quennary

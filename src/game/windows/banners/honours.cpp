@@ -16,7 +16,7 @@
 namespace quennary {
 namespace {
 
-constexpr const char* kHonourNames[] = {"level", "domination", "victory", "defeat", "outpost"};
+constexpr const char* kHonourNames[] = {"level", "domination", "victory", "defeat"};
 constexpr float kFromAbove = 0.8f;  // how the world's view flattens what lies on the ground
 constexpr double kEmblemFalls = 0.22, kCounting = 0.6;
 

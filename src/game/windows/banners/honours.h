@@ -7,7 +7,7 @@
 namespace quennary {
 
 /// What stands for a success or a defeat. The crests have a dark face for a number.
-enum class Honour { levelCrest, dominationCrest, victory, defeat, outpost };
+enum class Honour { levelCrest, dominationCrest, victory, defeat };
 
 inline constexpr Rgb kExperienceLight = 0x6FC8FF, kDominationLight = 0xFFC04A, kVictoryLight = 0xFFD27A,
                      kDefeatLight = 0xFF4A2E;

@@ -3,7 +3,6 @@
 #include "display/engine.h"
 #include "game/assets/pictures/pictures.h"
 #include "game/core/events.h"
-#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/social/groups/dialogs/group_widgets.h"

@@ -13,6 +13,7 @@
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/space/effects/reward_targets.h"
 #include "game/space/hud/shared/hud_widgets.h"
+#include "game/space/hud/status/player_status.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -26,6 +27,14 @@ PointCounter::Level experienceLevel(const PlayerUpdateEvent& player) {
 }
 PointCounter::Level dominationLevel(const PlayerUpdateEvent& player) {
   return {player.dpLevel, player.dpOfThisLevel, player.dpOfNextLevel};
+}
+
+/// The flags take its place.
+void showOfferButton(bool shown) {
+  const UIPlayerStatus* const status = Global::gpuUI->existing<UIPlayerStatus>();
+  if (!status) return;
+  status->getOfferDisplay()->alpha = shown ? 1 : 0;
+  status->getOfferDisplay()->touchable = shown;
 }
 
 float partOf(int reached, int most) {
@@ -154,6 +163,7 @@ void UIDPBar::showFlag(int type, std::string_view text, int amount, double secon
   flag->visible = true;
   flag->text("label")->setText(text);
   if (type == 1) flag->text("dpamount")->setText(gainText(amount));
+  showOfferButton(false);
   swing(flag);
   Global::engine->motion.after(flag_, seconds, [this] { hideFlags(); });
 }
@@ -169,6 +179,7 @@ void UIDPBar::swing(const DisplayObjectPtr& flag) {
 
 void UIDPBar::hideFlags() {
   flag_.reset();
+  showOfferButton(true);
   for (const char* part : {"flag1", "flag2"}) {
     const auto flag = ui->clip(part);
     flag->visible = false;

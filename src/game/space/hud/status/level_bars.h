@@ -26,7 +26,7 @@ class UIDPBar final : public UIElementGpu {
  public:
   UIDPBar();
 
-  /// Type 1 shows the amount as well. Seconds in which something covers the flag count less.
+  /// Type 1 shows the amount as well.
   void showFlag(int type, std::string_view text, int amount = 0, double seconds = 6);
 
  private:

@@ -66,7 +66,6 @@ void UINewWaveBegins::onWaveBegins() {
 
 void UINewWaveBegins::show() {
   shown_.reset();
-  sectorAlert().hide();  // it still tells of the wave before
   ui->visible = true;
   showWaveFacts(shown_, ui->clip("newwave"));
   Global::sounds->play("Outpost_15", SoundManager::MID_VOLUME);

@@ -22,7 +22,6 @@
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/travel.h"
