@@ -29,9 +29,9 @@ void checkGoal(Game& game, Player& player);
 /// Replaces what the current goal needs and the player has lost or spent, a few times at most.
 void supplyGoal(Game& game, Player& player);
 /// Whoever has enough, on whatever ship, needs no lesson on ammunition.
-bool lacksAmmo(const Game& game, const Player& player);
+bool lacksAmmo(Game& game, const Player& player);
 /// Whether the ship has bombs, or the lesson on them still brings some.
-bool canDropBombs(const Game& game, const Player& player);
+bool canDropBombs(Game& game, const Player& player);
 /// The sector that the current goal takes place in, if it can't be left meanwhile; else empty.
 std::string_view sectorOfGoal(const Player& player);
 

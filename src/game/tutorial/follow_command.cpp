@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <functional>
 #include <map>
 
@@ -19,6 +20,7 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/entity_guide.h"
 #include "game/tutorial/script/outpost_guide.h"
+#include "game/windows/ui_window.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -136,6 +138,17 @@ class Flight {
 
 const Entity* arrowTarget(const Player& ship) { return ship.part<ArrowsGpuManager>().getTarget(); }
 
+/// Patrols come back without end, so where waves attack only these count.
+const Entity* nearestPirate(bool ofWave) {
+  std::vector<Entity*> pirates = Global::world->entities.getEntitylistByKind(EntityKind::npc);
+  if (ofWave) std::erase_if(pirates, [](const Entity* one) { return !one->getValue("in_wave").flag(); });
+  return EntityGuide::nearest(pirates);
+}
+
+bool hasModalWindow() {
+  return std::ranges::any_of(UIWindow::openWindows(), [](const auto& open) { return open->options.modal; });
+}
+
 /// The goal for which the arrow was first seen.
 class ArrowGoal {
  public:
@@ -166,23 +179,26 @@ bool isSiteHere() {
   return OutpostGuide::current() && OutpostGuide::current()->getModel().isUnderConstruction();
 }
 
-/// From target to target, until the goal changes, a window opens or the target is a wreck. The pilot's group
-/// may build before the wreck was seen.
+/// From target to target, until the goal changes, a window opens or the target is a wreck. Where no arrow
+/// leads, it is after the pirates. The pilot's group may build before the wreck was seen.
 Task followFire(const Console&) {
   const auto isDone = [goal = ArrowGoal(), siteBefore = isSiteHere()](const Player* ship,
                                                                       const Entity* target, double) mutable {
     goal.note(target);
-    return goal.isKnown() &&
-           (!ship || goal.isOver() || EntityGuide::isInterrupted() || (!siteBefore && isSiteHere()) ||
-            (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0));
+    return goal.isKnown() && (!ship || goal.isOver() || hasModalWindow() || (!siteBefore && isSiteHere()) ||
+                              (target && target->is(EntityKind::outpost) && target->getCurrentShield() <= 0));
   };
-  return {arrowTarget, isDone};
+  const auto target = [](const Player& ship) {
+    const Entity* const shown = arrowTarget(ship);
+    return shown ? shown : nearestPirate(false);
+  };
+  return {target, isDone};
 }
 
 /// Until the construction site is none any more.
 Task defend(const Console&) {
   const auto target = [](const Player&) -> const Entity* {
-    const Entity* const attacker = OutpostGuide::nearestAttacker();
+    const Entity* const attacker = nearestPirate(true);
     return attacker ? attacker : OutpostGuide::current();
   };
   return {target, [](const Player* ship, const Entity*, double) { return !ship || !isSiteHere(); }};

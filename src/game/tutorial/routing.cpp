@@ -4,21 +4,17 @@
 #include "game/connection/requests.h"
 #include "game/core/debug.h"
 #include "game/core/events.h"
-#include "game/core/features.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/social/chat/ui_chat_main.h"
-#include "game/space/hud/menu/cockpit.h"
 #include "game/space/travel/jump.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/screens/tutorial_screen.h"
-#include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/talks/npc_story_talk.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "game/windows/ui_window.h"
 
 // What UITutorial::show() does with a key: kRoutes says how each key differs from a plain goal, and the first
 // of Routing's rules that applies handles the call.
@@ -37,8 +33,7 @@ enum class Road : uint8_t {
 struct Route {
   std::string_view key;
   Road road = Road::goalScreen;
-  Duration delay = 0s;           ///< before a screen that is not forced
-  std::string_view script = {};  ///< if it is that of another key
+  Duration delay = 0s;  ///< before a screen that is not forced
 };
 constexpr Route kRoutes[] = {
     {"tutorial_first_fight", Road::contextScreen},
@@ -46,8 +41,8 @@ constexpr Route kRoutes[] = {
     {"tutorial_enter_username", Road::script},
     {"tutorial_change_mission", Road::scriptUnlessForced},
     {"t_money_1", Road::script},
-    {"t_money_2", Road::script, 0s, "t_money_1"},
-    {"t_money_3", Road::script, 0s, "t_money_1"},
+    {"t_money_2", Road::script},
+    {"t_money_3", Road::script},
     {"tutorial_fly_to_moonstone_sector", Road::script},
     {"tutorial_fly_to_station", Road::script},
     {"tutorial_speed_up_refine", Road::script},
@@ -65,18 +60,11 @@ constexpr Route kRoutes[] = {
 };
 /// Steps that are explained when they are over, before the screen of the next goal.
 constexpr std::string_view CONTEXT_STEPS[] = {"build_repairkit"};
-constexpr Duration kAfterReady = 3s, kWindowWatch = 500ms;
+constexpr Duration kAfterReady = 3s;
 
 Route routeOf(std::string_view key) {
   const auto found = std::ranges::find(kRoutes, key, &Route::key);
   return found == std::end(kRoutes) ? Route{} : *found;
-}
-
-/// The tutorial's own screen gives way to the next.
-bool isBusyWithWindow() {
-  return UICockpit::isInUse() || std::ranges::any_of(UIWindow::openWindows(), [](const auto& window) {
-           return window->options.modal && !std::dynamic_pointer_cast<UITutorialScreen>(window);
-         });
 }
 
 bool headsForSpace() { return Global::gamestate->isInTargetState(GAMESTATE_SPACE); }
@@ -109,14 +97,6 @@ struct UITutorial::Routing {
     return true;
   }
 
-  /// A goal isn't announced over the window that the player is busy with.
-  bool waitForWindows() {
-    if (request.infoOnly || !isBusyWithWindow()) return false;
-    if (!request.repeat) tutorial.previousKey.clear();
-    tutorial.defer(request, kWindowWatch);
-    return true;
-  }
-
   bool closeChat() {
     if (UIChatMain* const chat = UIChatMain::current()) chat->closeTop();
     return false;
@@ -130,14 +110,6 @@ struct UITutorial::Routing {
       tutorial.previousKey = key;
       tutorial.show(key);
     });
-    return true;
-  }
-
-  bool skipIfUnderWay() {
-    const auto& steps = Global::features->rows<TutorialStepRow>();
-    const auto step = std::ranges::find(steps, request.key, &TutorialStepRow::goal);
-    if (request.infoOnly || step == steps.end() || !step->isUnderWay()) return false;
-    tutorial.startScript(request.key);
     return true;
   }
 
@@ -163,7 +135,7 @@ struct UITutorial::Routing {
   bool startAtOnce() {
     if (route.road != Road::script && (route.road != Road::scriptUnlessForced || request.force)) return false;
     if (tutorial.shownGoal_) tutorial.hide();  // the server has gone on without the screen's OK
-    tutorial.startScript(route.script.empty() ? request.key : std::string(route.script));
+    tutorial.startScript(request.key);
     return true;
   }
 
@@ -189,8 +161,6 @@ struct UITutorial::Routing {
 };
 
 void UITutorial::show(std::string key, bool infoOnly, bool context, bool force, Callback ok) {
-  (void)&Routing::waitForWindows;
-  (void)&Routing::skipIfUnderWay;
   static constexpr bool (Routing::*kRules[])() = {
       &Routing::refuseEmptyKey, &Routing::waitForClient,   &Routing::closeChat,      &Routing::tellStory,
       &Routing::playIntro,      &Routing::endStory,        &Routing::refuseUnforced, &Routing::startAtOnce,

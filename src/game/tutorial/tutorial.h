@@ -8,8 +8,6 @@
 #include <vector>
 
 #include "base/clock.h"
-#include "game/core/vector2d.h"
-#include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
 
@@ -22,8 +20,6 @@ class ITutorialScript;
 class UITutorial {
  public:
   using Callback = std::function<void()>;
-  /// The script that leads out of the station once a chain of goals has ended there.
-  static constexpr char AFTER_LESSONS[] = "after_lessons";
 
   explicit UITutorial(BasePlayer& player);
   ~UITutorial();
@@ -42,8 +38,6 @@ class UITutorial {
   bool isVisible() const;
   /// Plays a talk, during which the ship is invincible. `done` also runs if another talk replaces this one.
   void talk(Scope& scope, std::string_view id, Callback done);
-
-  bool hasFlown = false;  ///< in the practice before the first fight
 
   void startScript(std::string key);
   void stopCurrentScript();
@@ -65,7 +59,7 @@ class UITutorial {
   void openScreen(const Request& request);
   void showContextScreen(const Request& request);
   void showGoalScreen(const Request& request);
-  void practiseFlying(const Request& request, Vector2D start, int ticksLeft);
+  void practiseFlying(const Request& request, int ticksLeft);
   void replaceScreen();
   void confirm(const Request& request);
   void resumeAfterAccountWindows();
@@ -79,7 +73,6 @@ class UITutorial {
   std::optional<Request> showData_;                      // the screen that was put off
   std::optional<Request> shownGoal_;                     // the open screen, if its OK starts a script
   bool invincible_ = false;
-  TutorialUIArrowGpu flightHint_;
   std::vector<CallbackPtr<>> afterTalk_;
   Scope waiting_, talk_, screen_, login_, scope_;
 };

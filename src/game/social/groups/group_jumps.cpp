@@ -7,7 +7,6 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/settings/settings_controller.h"
 #include "game/social/groups/fight_group_controller.h"
@@ -20,6 +19,7 @@
 #include "game/space/travel/jump.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
+#include "game/tutorial/lesson_effects.h"
 
 // How a group travels: announced jumps, new objectives and reached goals.
 namespace quennary {
@@ -27,7 +27,6 @@ namespace {
 
 constexpr Duration kLeastJumpDelay = 10ms, kUntilShipsStart = 1s, kNoticeTime = 2s, kUntilHome = 3s,
                    kUntilAsked = 2s, kFlightToStation = 3s;
-constexpr char kLessonGoal[] = "tutorial_fightgroup_tutorial";
 constexpr char kAsksAfterGoal[] = "general_show_fightgroup_completed";
 
 Player* livingShip() {
@@ -50,13 +49,6 @@ double delayUntil(int64_t time) { return double(time) - Global::server->getServe
 
 void cue(Notice<GroupCue> notice, const GroupCue& details = {}) {
   Global::dispatcher->dispatch(notice, details);
-}
-
-/// Counts the lesson about groups as done; false when the player isn't in it.
-bool finishLesson() {
-  if (Achievements::get().getAchievementGoal().name() != kLessonGoal) return false;
-  Global::requests->skipAchievement(kLessonGoal, 1);
-  return true;
 }
 
 }  // namespace
@@ -230,7 +222,7 @@ void FightGroupController::onUpcomingJump(const Value& news) {
   if (!isFlying() || isHere(destination)) return;
   if (isHomeSector(destination)) {
     current_->end();
-    finishLesson();
+    finishGroupLesson();
     cue(GroupCue::RETURN_COUNTDOWN, {delayUntil(time)});
   } else if (current_->isPVPMatch()) {
     PvpSuccessAnalyticsEvent::instance().track(
@@ -321,7 +313,7 @@ void FightGroupController::onGoalCompleted(const Value& news) {
       else
         orderHome();
     });
-  } else if (livingShip() && finishLesson()) {
+  } else if (livingShip() && finishGroupLesson()) {
     ownJump_.reset();
     player_.clock.after(ownJump_, kUntilHome, [] {
       if (Player* const ship = livingShip()) ship->part<Travel>().startJumpHome();

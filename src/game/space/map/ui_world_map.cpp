@@ -14,7 +14,6 @@
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
-#include "game/settings/settings_controller.h"
 #include "game/social/alliances/space/stock_windows.h"
 #include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"
@@ -193,10 +192,7 @@ void UIWorldMap::addButtons() {
   buttons_->part("hint")->visible = false;
   buttons_->part("btn")->visible = opening_.tutorialSector.empty();
   buttons_->part("zoomslider")->visible = !Device::current().touch;
-  onPress(scope_, *buttons_->part("infobtn"), [] {
-    UITutorial::get().show("galaxymap", true, true, false,
-                           [] { Global::settingController->setMapHelpViewed(); });
-  });
+  onPress(scope_, *buttons_->part("infobtn"), [] { UITutorial::get().show("galaxymap", true, true); });
   onPress(scope_, *buttons_->part("btn"), [this] { close(); });
   // A few sectors, like that of the first flight, are on no map.
   const auto here = cellOf(Global::world->sector.getCurrent()->getName());

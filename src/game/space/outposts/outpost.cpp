@@ -6,7 +6,6 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/space/outposts/outpost_collector.h"
 #include "game/space/outposts/outpost_levels.h"
@@ -20,6 +19,7 @@
 #include "game/space/travel/jump.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/game_world.h"
+#include "game/tutorial/lesson_effects.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/outposts.h"
 
@@ -52,10 +52,7 @@ void playOutpostSound(std::string_view sound) {
 
 /// The first lessons are about other things in its sector.
 bool isHiddenByTutorial() {
-  const std::string goal = Achievements::get().getAchievementGoal().name();
-  return Global::basePlayer->isInTutorial() &&
-         (goal == "tutorial_fight_beacons" || goal == "tutorial_fly_beacon" ||
-          goal == "tutorial_fightgroup_use_jumpgate");
+  return Global::basePlayer->isInTutorial() && isInLesson(LessonEffect::hidesOutposts);
 }
 
 }  // namespace

@@ -15,12 +15,12 @@
 #include "game/core/keyboard.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
-#include "game/progress/achievements/achievements.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/combat/action_handler.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/flight/client_movement.h"
 #include "game/space/world/game_world.h"
+#include "game/tutorial/lesson_effects.h"
 #include "rules/travel.h"
 
 namespace quennary {
@@ -194,11 +194,9 @@ void Player::update(bool slow) {
 }
 
 void Player::destruction() {
-  static constexpr char kGroupLesson[] = "tutorial_fightgroup_tutorial";  // isn't repeated after a defeat
-  if (Global::getGroupController()->getCurrentGroup() && Achievements::get().isGoalOneOf({kGroupLesson})) {
-    Global::requests->skipAchievement(kGroupLesson, 1);
+  // The lesson isn't repeated after a defeat.
+  if (Global::getGroupController()->getCurrentGroup() && finishGroupLesson())
     Global::getGroupController()->leaveCurrent();
-  }
   SpaceShip::destruction();
 }
 

@@ -172,9 +172,7 @@ void JumpTransition::setJumpLabel(const Sector& sector, std::string_view heading
   label_->part("jumpdestination")->visible = true;
   label_->part("secorname")->visible = false;
   const bool dangerous = sector.isPVPAllowed() || (sector.getDangerLevel() > 0 && sector.hasPirateOutpost());
-  // The tutorial sends its pilots there alone.
-  const bool prepared = (world_.player && world_.player->hasGroup()) || Global::basePlayer->isInTutorial();
-  label_->part("warning")->visible = dangerous && !prepared;
+  label_->part("warning")->visible = dangerous && !(world_.player && world_.player->hasGroup());
   label_->text("warning/warning")->setText(Global::_ln("no_fightgroup_jump_warning.text"));
   fadeLabel(1, 0.2);
   dimSky(1);  // nobody sees how one sky takes the place of the other

@@ -2,12 +2,9 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
-#include "game/progress/achievements/achievements.h"
 #include "game/space/travel/gate_lock.h"
 #include "game/space/travel/menus/jumpgate_menu.h"
 #include "game/space/world/game_world.h"
-#include "rules/tutorial.h"
 
 namespace quennary {
 namespace {
@@ -60,12 +57,6 @@ void Jumpgate::update(bool slow) {
 
 void Jumpgate::checkJumpgateNearing() {
   lock_->update();
-  // A ship that has come to another sector nevertheless must be able to return.
-  const bool mines =
-      Achievements::get().isGoalOneOf({"tutorial_mine_moonstone_30", "tutorial_transfer_moonstone_30"});
-  if (mines && Global::world->sector.getCurrent()->getName() ==
-                   tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()))
-    return menu_->hide();
   if (menu_->isShipNear())
     menu_->show();
   else if (!menu_->isLocked())

@@ -9,11 +9,6 @@
 
 // The arrow of the factory's hub.
 namespace quennary {
-namespace {
-
-constexpr double kShortWait = 35'000;  // milliseconds, for which nobody should pay
-
-}  // namespace
 
 void FactoryScreenUI::onTransitionCompleteHandler() {
   if (guide_ != Guide::none) return;
@@ -80,10 +75,8 @@ void FactoryScreenUI::point() {
   }
   if (const auto running = firstView(SlotView::State::running)) {
     reveal(*running);
-    // The solar for a speed-up is only given in lessons, which have told of it.
-    (void)kShortWait;
-    return pointAt(fmt::format("use{}speedup{}", work, std::min(running->process().getTurboTimes(), 2) + 1),
-                   running->mainButton());
+    const int done = mission ? std::min(running->process().getTurboTimes(), 2) : 0;
+    return pointAt(fmt::format("use{}speedup{}", work, done + 1), running->mainButton());
   }
   if (!mission && !cards().empty()) pointAt("select" + work + "slot", cards().front());
 }

@@ -146,8 +146,6 @@ void ShipFittingSlotsListUI::tutorialEvent(const TutorialStep& step) {
 void ShipFittingSlotsListUI::installRepairkit() {
   if (!entries_ || entries_->children().empty()) return;
   validate();
-  const DisplayObjectPtr load = static_cast<const Container&>(*entries_->children().front()).child("install");
-  if (!load) return;
   repairkitButton_.showArrow("tutorialarrow.restockrepairkit.text", *this, entries_->children().front(), 0, 0,
                              TutorialUIArrowGpu::RIGHT_DOWN);
 }

@@ -56,13 +56,6 @@ ScreenId::Id screenOf(const Facility& facility, const BasePlayer& player) {
   return seeksAlliance ? ScreenId::ALLIANCE_LIST : facility.screen;
 }
 
-void goOnWithTutorial() {
-  if (!Achievements::get().isComplete("tutorial_fly_to_moonstone_sector"))
-    Global::gpuUI->get<UIProductionTutorialStart>().show(true);
-  else if (Achievements::get().isGoalOneOf({"tutorial_fly_to_station"}))
-    Global::requests->skipAchievement("tutorial_fly_to_station", 1);
-}
-
 /// The plan of the deck. The halls reach over each other's plates, so a plate takes its presses before any
 /// hall does.
 class DeckPlan final : public Control {
@@ -151,7 +144,7 @@ void MainScreenUI::addActiveProcesses() {
 
 void MainScreenUI::enter(std::string_view type) {
   const Facility& facility = facilityOf(type);
-  if (type == MainScreenButton::FACTORY) goOnWithTutorial();
+  if (type == MainScreenButton::FACTORY) UIProductionTutorialStart::offerAtFactory();
   if (facility.sound) Global::sounds->play(facility.sound, SoundManager::MID_VOLUME);
   if (facility.voice) Global::sounds->play(facility.voice, SoundManager::MID_VOLUME, 1);
   arrow_.hide();

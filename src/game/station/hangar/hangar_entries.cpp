@@ -13,7 +13,6 @@
 #include "game/station/hangar/widgets/shield_container.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/slot_line_item.h"
-#include "game/station/hangar/widgets/upgrade_status.h"
 #include "game/windows/pay/sell_ship_confirm.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/ui_element.h"
@@ -88,8 +87,7 @@ HangarShipsListItemRendererRegular::HangarShipsListItemRendererRegular(const Han
   const auto upgrade = add(makeUpgradeButton(), {.left = 0, .top = 0});
   upgrade->onTriggered(scope_, [this] { open(ScreenId::SHIP_UPGRADE); });
   if (ship.shipData.getItemTypeId() == item::kStarterShip &&
-      MissionController::get().getMissionActiveTaskIndex("upgrade_unicorn_1") == 1 &&
-      !UpgradeStatus(item::kStarterShip, ship.player, ship.model).hasActiveProcess)
+      MissionController::get().getMissionActiveTaskIndex("upgrade_unicorn_1") == 1)
     upgradeHint_.showArrow("tutorialarrow.selectupgradeship.text", *this, upgrade, 40, 50,
                            TutorialUIArrowGpu::RIGHT_UP);
   wish(stars_).left = kUpgradeButton.x + 4;

@@ -79,4 +79,9 @@ void UIProductionTutorialStart::offer() {
   if (!goals.isComplete("tutorial_install_repairkit")) Global::gpuUI->get<UIProductionTutorialStart>().show();
 }
 
+void UIProductionTutorialStart::offerAtFactory() {
+  if (!Achievements::get().isComplete("tutorial_fly_to_moonstone_sector"))
+    Global::gpuUI->get<UIProductionTutorialStart>().show(true);
+}
+
 }  // namespace quennary

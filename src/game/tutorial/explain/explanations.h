@@ -42,6 +42,8 @@ class UIProductionTutorialStart final : public ExplainScreen {
   void show(bool startInStation = false);
   /// For a full storage: shows it to a player who has not had that lesson and is in no other.
   static void offer();
+  /// For the way into the factory: shows it until those goals have begun to be reached.
+  static void offerAtFactory();
 };
 
 class UIRobotsExplain final : public ExplainScreen {
@@ -57,7 +59,7 @@ class UIDominationExplain final : public ExplainScreen {
 class UIUpgradeShipExplain final : public ExplainScreen {
  public:
   void show() { explain("UI_SHIP_UPGRADE_EXPLAIN", "upgrade_ship_explain"); }
-  /// For docking: shows it while the mission to upgrade the first ship is open, unless a lesson goes on.
+  /// For docking: shows it while the mission to upgrade the first ship is open.
   static void offer();
 };
 

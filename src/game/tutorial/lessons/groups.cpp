@@ -25,7 +25,6 @@
 #include "game/tutorial/script/outpost_guide.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/tutorial.h"
-#include "game/windows/layout/resizer.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/groups.h"
@@ -57,26 +56,19 @@ class GroupLesson : public ITutorialScript {
 
 /// Flies the ship to the station by its afterburner.
 class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
- public:
-  static bool isUnderWay() {
-    const Station* const station = EntityGuide::flyingShip() ? newest<Station>() : nullptr;
-    return hasGroup() || (station && EntityGuide::distanceTo(*station) <= kAtStation);
-  }
-
- private:
   static constexpr int kAtStation = 250;
   static constexpr Vector2D kBerth{40, 120};
 
   void tick() override {
-    if (isUnderWay()) {
-      guide_.clear();
-      return completeGoal();
-    }
     Player* const ship = EntityGuide::flyingShip();
     Station* const station = ship ? newest<Station>() : nullptr;
     if (!station) return guide_.toGate(EntityGuide::homeSector());
     blockStation();
-    guide_.toEntity(*station);
+    if (EntityGuide::distanceTo(*station) <= kAtStation) {
+      guide_.clear();
+      return completeGoal();
+    }
+    guide_.toEntity(*station, "");
     const Vector2D berth = station->position + kBerth;
     if (!std::exchange(isWarping, true)) ship->part<Travel>().startWarpToPosition(int(berth.x), int(berth.y));
   }
@@ -85,29 +77,22 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
 };
 
 /// At home it leads into a group against pirates: by the job board to one that has room, or else to founding
-/// one. In their sector it leads through the conquest of the outpost. Whoever closes the board has other
-/// plans.
+/// one. In their sector it leads through the conquest of the outpost. The server ends the goal with the
+/// group.
 class CreateFightgroupMissionAndStart final : public GroupLesson {
- public:
-  static bool isUnderWay() { return hasGroup(); }
-
- private:
   static constexpr int kGroupSize = 2;
+  static constexpr Duration kBeforeDefence = 2s;
 
   static UIGroupMissionSelect& board() { return Global::gpuUI->get<UIGroupMissionSelect>(); }
 
-  void start() override {}
-
   void tick() override {
-    Player* const ship = EntityGuide::flyingShip();
-    const bool inGroup = hasGroup();
-    if (ship) blockStation();
-    if (ship && !inGroup && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
+    const bool flies = EntityGuide::flyingShip() != nullptr;
+    if (flies) blockStation();
+    if (flies && !hasGroup() && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
     unmark();
-    if (ship && inGroup && OutpostGuide::isInPirateSector()) return conquest_.conquer();
-    // The gate's menu is closed during this goal, so a pilot who has lost the group is taken home.
-    if (!inGroup) return guide_.flyHome("tutorialarrow.next_group_at_home.text");
-    guide_.clear();
+    if (!flies || !OutpostGuide::isInPirateSector()) return guide_.clear();
+    if (!conquest_.conquer() || std::exchange(explained_, true)) return;
+    after(kBeforeDefence, [] { UITutorial::get().show("defend_outpost2", true, true); });
   }
 
   static bool qualifies(const GroupMissionJob& job) {
@@ -133,25 +118,15 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
       board().unMark();
       return offer.markAccept([this] { awaitGroup(); });
     }
-    if (EntityGuide::isInterrupted()) return board().unMark();  // a talk has an arrow of its own
     board().markJob(*job);
-  }
-
-  /// Below the ship, since the board lies where hints usually stand.
-  void tellWayOut() {
-    if (EntityGuide::isHudCovered()) return wayOut_.hide();
-    const int x = int(Global::resizer->getWidth() / 2), y = int(Global::resizer->getHeight() * 0.65);
-    wayOut_.show("tutorialarrow.close_board_for_later.text", x, y, nullptr, TutorialUIArrowGpu::NONE);
-    wayOut_.setPosition(x, y);
   }
 
   void leadToFounding() {
     std::vector<SectorPtr> sectors = Global::world->sector.getPirateSectors(1, true);
     std::erase_if(sectors, [](const SectorPtr& sector) { return sector->isClaimedByPlayerFaction(); });
     if (sectors.empty()) return completeGoal();  // there is nothing left to conquer
-    const bool reachable = board().isRevealed() && !EntityGuide::isInterrupted();
     pointAtControl(createArrow, "tutorialarrow.touchfightgroupbutton.text",
-                   reachable ? board().getUI()->part("home_options/createbtn") : nullptr);
+                   board().isRevealed() ? board().getUI()->part("home_options/createbtn") : nullptr);
     const auto location = PopupManager::getPopupByClass<FightgroupSelectLocationPopup>();
     if (!location) return;
     location->hide();
@@ -167,7 +142,6 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
 
   void unmark() {
     createArrow.hide();
-    wayOut_.hide();
     if (auto* const open = Global::gpuUI ? Global::gpuUI->existing<UIGroupMissionSelect>() : nullptr)
       open->unMark();
   }
@@ -181,19 +155,17 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
     OutpostGuide::clear();
   }
 
-  TutorialUIArrowGpu createArrow, wayOut_;
+  TutorialUIArrowGpu createArrow;
   OutpostGuide conquest_{guide_};
+  bool explained_ = false;
 };
 
 /// Leads to founding a match: by the head of the group offers to the list of groups, and on from there. Open
 /// matches are never on the job board; whoever opens the search by the board's own button is led on in it.
-/// The server ends the lesson for pilots who fly elsewhere.
 class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
   void tick() override {
-    const bool leads = EntityGuide::flyingShip() && !hasGroup() && !awaitsGroup() &&
-                       Global::world->sector.getCurrent()->isHome();
-    const DisplayObjectPtr head = leads && !EntityGuide::isHudCovered() ? offerHead() : nullptr;
-    pointAtControl(headArrow_, kFound, head);
+    const bool leads = EntityGuide::flyingShip() && !hasGroup() && !awaitsGroup();
+    pointAtControl(headArrow_, kFound, leads ? offerHead() : nullptr);
     if (!leads) return hideWindowArrows();
     pointInto(listArrow_, kFound, Global::gpuUI->get<UIFightGroupList>(), "confirmbtn");
     pointInto(searchArrow_, "tutorialarrow.search_opponent.text",
@@ -241,10 +213,14 @@ class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
 }  // namespace
 
 void addGroupLessons(Features& features) {
-  features.add(tutorialStep<FlyToStationAndJoinFightgroupTutorial>("tutorial_fightgroup_fly_to_station"));
-  features.add(tutorialStep<CreateFightgroupMissionAndStart>("tutorial_fightgroup_tutorial"));
-  features.add(tutorialStep<CreateFightgroupMissionAndStart>("tutorial_create_fightgroup_mission"));
-  features.add(tutorialStep<CreatePVPFightgroupMissionAndStart>("tutorial_pvp_tutorial"));
+  using enum LessonEffect;
+  features.add(tutorialStep<FlyToStationAndJoinFightgroupTutorial>("tutorial_fightgroup_fly_to_station",
+                                                                   {closesHomeGate}));
+  features.add(tutorialStep<CreateFightgroupMissionAndStart>("tutorial_fightgroup_tutorial",
+                                                             {closesGate, opensBoard, endsWithGroup}));
+  features.add(
+      tutorialStep<CreateFightgroupMissionAndStart>("tutorial_create_fightgroup_mission", {opensBoard}));
+  features.add(tutorialStep<CreatePVPFightgroupMissionAndStart>("tutorial_pvp_tutorial", {opensBoard}));
 }
 
 }  // namespace quennary

@@ -5,9 +5,10 @@
 #include "game/core/features.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/offers/shop/shop_popup.h"
 #include "game/player/base_player.h"
-#include "game/progress/missions/heads/mission_heads.h"
 #include "game/social/chat/ui_chat_main.h"
+#include "game/social/groups/creation/creation_popups.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/space/world/game_world.h"
@@ -15,6 +16,7 @@
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/talks/npc_story_talk.h"
 #include "game/tutorial/tutorial.h"
+#include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -37,28 +39,17 @@ class MissionHelpHint {
   static constexpr Duration kPause = 15s;
   static constexpr int kTapBlock = 1000;
 
-  /// A talk, a screen or a flight of the next goals must not be interrupted.
-  static bool isBusy() {
-    const UITutorial& tutorial = UITutorial::get();
-    const bool guided =
-        tutorial.hasRunningScript() && tutorial.getCurrentStep() == "tutorial_fightgroup_tutorial";
-    return Global::gamestate->isInTargetState(GAMESTATE_STATION) || EntityGuide::isInterrupted() ||
-           (Global::basePlayer->isInTutorial() && !guided) || !isMissionSeen();
-  }
-
-  /// A new level's head may stand in its place.
-  static bool isMissionSeen() {
-    const UIMissionHeads* const heads = UIMissionHeads::current();
-    const DisplayObjectPtr mission = heads ? heads->getHeadUI1() : nullptr;
-    return mission && mission->visible;
-  }
-
   void check() {
-    if (Global::getGroupController()->hasGroup()) return;
-    if (isBusy()) return showLater();
-    if (!EntityGuide::flyingShip() || !Global::world->sector.getCurrent()->isHome()) return;
-    if (const UIChatMain* const chat = UIChatMain::current(); chat && chat->fullViewActive()) return;
-    Global::gpuUI->get<UINpcStoryTalk>().startTalk(
+    auto& talk = Global::gpuUI->get<UINpcStoryTalk>();
+    if (Global::gamestate->isInTargetState(GAMESTATE_STATION) || talk.isOpen()) return showLater();
+    const UIChatMain* const chat = UIChatMain::current();
+    if (!EntityGuide::flyingShip() || !Global::world->sector.getCurrent()->isHome() ||
+        Global::getGroupController()->hasGroup() || (chat && chat->fullViewActive()) ||
+        PopupManager::getPopupByClass<FightgroupSelectLocationPopup>() ||
+        PopupManager::getPopupByClass<ShopPopup>() ||
+        UITutorial::get().getCurrentStep() == "tutorial_fly_to_moonstone_sector")
+      return;
+    talk.startTalk(
         "mission_help", [] { Global::gpuUI->get<UIPlayerStatus>().removeHighlight(); }, kTapBlock);
     Global::gpuUI->get<UIPlayerStatus>().highlight();
   }
@@ -73,11 +64,7 @@ class ShowFightgroupTutorial final : public ITutorialScript {
       if (std::exchange(isShowing_, false)) interrupt();
       return;
     }
-    if (isShowing_) return;
-    if (Global::getGroupController()->hasGroup()) return completeGoal();  // the board is known, and hidden
-    if (!Global::world->sector.getCurrent()->isHome()) return;            // it can wait for the way home
-    if (EntityGuide::isInterrupted()) return;
-    isShowing_ = true;
+    if (std::exchange(isShowing_, true)) return;
     Global::gpuUI->get<UIGroupMissionSelect>().highlight([this, alive = std::weak_ptr(alive_)] {
       if (!alive.expired()) explain();
     });
@@ -122,7 +109,8 @@ class ShowFightgroupTutorial final : public ITutorialScript {
 
 void addJobBoardLesson(Features& features) {
   features.add(playerPart<MissionHelpHint>());
-  features.add(tutorialStep<ShowFightgroupTutorial>("tutorial_show_fightgroups"));
+  features.add(
+      tutorialStep<ShowFightgroupTutorial>("tutorial_show_fightgroups", {LessonEffect::closesStation}));
 }
 
 }  // namespace quennary

@@ -1,7 +1,6 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/space/ships/player.h"
-#include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
 #include "game/tutorial/script/tutorial_script.h"
@@ -20,36 +19,27 @@ class FlyToHomeTutorial : public ITutorialScript {
   }
 
   void tick() override {
-    Player* const ship = EntityGuide::flyingShip();
-    Entity* const gate = ship ? Global::world->entities.getJumpgate() : nullptr;
-    if (!gate) return guide_.clear();
+    if (!EntityGuide::flyingShip()) return guide_.clear();
     if (Global::world->sector.getCurrent()->isHome()) return completeGoal();
-    // The map must not open behind the word that the last jump has failed.
-    if (ship->onAutopilot || EntityGuide::isInterrupted()) return;
-    if (EntityGuide::distanceTo(*gate) <= kAtGate) {
-      guide_.clear();
-      return EntityGuide::openMapFor(EntityGuide::homeSector());
-    }
-    leave(*gate);
-    ship->part<Travel>().startWarpToJumpgate(false);
+    guide_.flyHome();
   }
-
-  virtual void leave(Entity& /*gate*/) {}
-
- private:
-  static constexpr int kAtGate = 150;
 };
 
 /// The same flight, which also tells where it goes.
 class FlyToJumpgateAndUseTutorial final : public FlyToHomeTutorial {
   void start() override {}
-  void leave(Entity& gate) override { guide_.toEntity(gate, "tutorialarrow.fly_to_jumpgate.text"); }
+  void tick() override {
+    FlyToHomeTutorial::tick();
+    Entity* const gate = EntityGuide::flyingShip() ? Global::world->entities.getJumpgate() : nullptr;
+    if (gate) guide_.toEntity(*gate, "tutorialarrow.fly_to_jumpgate.text");
+  }
 };
 
 }  // namespace
 
 void addJumpLessons(Features& features) {
-  features.add(tutorialStep<FlyToHomeTutorial>("tutorial_jump_home"));
+  using enum LessonEffect;
+  features.add(tutorialStep<FlyToHomeTutorial>("tutorial_jump_home", {closesGate, closesStation}));
   features.add(tutorialStep<FlyToJumpgateAndUseTutorial>("tutorial_use_jumpgate"));
 }
 

@@ -19,8 +19,8 @@ class DestroyPirateOutpost final : public ITutorialScript {
 
   void tick() override {
     if (!EntityGuide::flyingShip()) return guide_.clear();
-    if (!OutpostGuide::isInPirateSector()) return OutpostGuide::leadToPirates(guide_);
-    conquest_.conquer();
+    if (!OutpostGuide::isInPirateSector()) return guide_.toGate("");
+    if (conquest_.conquer()) OutpostGuide::explainDefence();
     if (OutpostGuide::current() && !std::exchange(hasApproached_, true)) after(kBeforeApproach, approach);
   }
 

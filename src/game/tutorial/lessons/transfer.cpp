@@ -51,9 +51,7 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
       hideOtherShips(*ship);
       ship->part<Travel>().startWarpTo(outpost, false, {}, kMooring);
     }
-    if (EntityGuide::distanceTo(outpost) > kNear || ship->onAutopilot)
-      // The flight is over before a hint about it could be read.
-      return guide_.toEntity(outpost, ship->onAutopilot ? "" : EntityGuide::kFollowArrow);
+    if (EntityGuide::distanceTo(outpost) > kNear) return guide_.toEntity(outpost, "");
     guide_.clear();
     markMenu(outpost.getMenu());
   }
@@ -106,14 +104,12 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
   Scope press_;
 };
 
-/// The material arrives by itself, so there is nothing to press. The next goal takes place in the station.
-class CollectTransferMaterials final : public StationScript {};
-
 }  // namespace
 
 void addTransferLessons(Features& features) {
-  features.add(tutorialStep<FlyToOutPostAndTransfer>("tutorial_transfer_moonstone_30"));
-  features.add(tutorialStep<CollectTransferMaterials>("tutorial_collect_transfer_30"));
+  using enum LessonEffect;
+  features.add(tutorialStep<FlyToOutPostAndTransfer>("tutorial_transfer_moonstone_30",
+                                                     {closesMiningGate, closesBoard, hurriesTransfers}));
 }
 
 }  // namespace quennary

@@ -18,9 +18,7 @@ class WorldMenu;
 /// replaces the one before, so a script repeats it on every tick. Without a ship nothing is seen.
 class EntityGuide {
  public:
-  static constexpr std::string_view kOnAutopilot = "tutorialarrow.on_autopilot.text";
   static constexpr std::string_view kFollowArrow = "tutorialarrow.usekeystofollowarrow.text";
-  static constexpr int kHintTop = 60;
   static constexpr std::string_view kSelectHome = "tutorialarrow.select_home_sector.text";
 
   ~EntityGuide() { clear(); }
@@ -31,31 +29,21 @@ class EntityGuide {
   static int distanceTo(const Entity& entity);
   /// To the own ship; none of none.
   static Entity* nearest(const std::vector<Entity*>& entities);
-  /// Whether a talk, a modal window or the open menu has the player's attention.
-  static bool isInterrupted();
-  /// Whether that or any other window stands before the HUD, so that arrows to its heads would point past it.
-  static bool isHudCovered();
   static std::string homeSector();
   /// Opens the jump map, on which only that sector can be picked; any, if the name is empty.
   static void openMapFor(const std::string& sector, std::string_view arrowText = kSelectHome);
 
-  /// The arrow around the ship, and a hint unless its key is empty. Once that has been read, it leaves as
-  /// soon as it covers the entity's middle or any ship, until the own ship is alone again.
+  /// The arrow around the ship, and a hint unless its key is empty.
   void toEntity(Entity& entity, std::string_view hintKey = kFollowArrow);
-  /// To the gate, whose button then calls openMapFor() in place of its usual work. Only a goal that takes
-  /// place in one sector may name it, since the map then offers no other.
+  /// To the gate, whose button then calls openMapFor() in place of its usual work.
   void toGate(const std::string& sector, std::string_view arrowText = kSelectHome);
   /// To the gate, and on the map to the sector where the lessons on mining take place.
   void toMoonstone();
   /// To the station and its button; from another sector to the gate and home. `marked` is called each time
   /// the button gets its arrow.
-  void toStation(const std::function<void()>& marked = {}, std::string_view hintKey = kFollowArrow);
-  /// For each tick before the ship is carried off: says why it will be, once no window is in the way and no
-  /// banner celebrates what the player has done here. True once, when that has been so for some ticks.
-  bool announceFlight(std::string_view reason, int ticks = 24);
-  /// For each tick away from home: the same, and then carries the ship to the gate and opens the map for the
-  /// jump home. Whoever looks at the new outpost has time.
-  void flyHome(std::string_view reason);
+  void toStation(std::string_view hintKey = kFollowArrow, const std::function<void()>& marked = {});
+  /// Carries the ship to the gate and opens the map for the jump home.
+  void flyHome();
   /// Only the hint; an empty key removes it.
   void hint(std::string_view key);
   void clear();
@@ -64,13 +52,12 @@ class EntityGuide {
   /// True once the button has got its arrow, and not again while that stays.
   bool approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey,
                 std::string_view hintKey = kFollowArrow);
-  void keepHintClearOf(const Entity& entity);
   void removeEdgeArrow();
   void removeMenuArrow();
 
   TutorialUIArrowGpu infoArrow_, menuArrow_;
   std::string hintKey_;
-  int pointedId_ = -1, markedId_ = -1, calmTicks_ = 0, hintTicks_ = 0;
+  int pointedId_ = -1, markedId_ = -1;
   Scope press_;
 };
 

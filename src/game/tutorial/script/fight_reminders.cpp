@@ -22,13 +22,9 @@ namespace {
 constexpr int kRepairKitSlot = 6;
 constexpr Duration kBombReminder = 5s;
 
-UIBaseBooster* repairKitBar() {
-  UIBaseBooster* const bar = Global::gpuUI->existing<UIWebActions>();
-  return bar ? bar : Global::gpuUI->existing<UIMobileBooster>(0);
-}
-
 DisplayObjectPtr repairKitButton() {
-  const UIBaseBooster* const bar = repairKitBar();
+  const UIBaseBooster* bar = Global::gpuUI->existing<UIWebActions>();
+  if (!bar) bar = Global::gpuUI->existing<UIMobileBooster>(0);
   return bar ? bar->getSlotDisplay(kRepairKitSlot) : nullptr;
 }
 
@@ -54,14 +50,12 @@ void FightReminders::watch() {
   ship->actions().shieldCritical.connect(ship_, [this] { remindOfRepairKit(); });
   ship->weapons.fireCooling.connect(ship_, [this](const WeaponFireEvent& fired) {
     if (fired.weaponType != kRepairKitSlot) return;
-    if (UIBaseBooster* const bar = repairKitBar()) bar->hideInfoForTutorial();
     if (!criticalRepairkitArrow.isVisible()) return;
     AmplitudeTracker::sendTutorialStep(13);
     criticalRepairkitArrow.hide();
   });
   if (!rules_.bombAtFights) return;
   Global::dispatcher->addEventListener(ship_, MusicEvent::FIGHT_STARTED, [this] {
-    if (Achievements::get().isComplete("fight_use_nuclear_weapon")) return;
     showBombArrow(false);
     Global::engine->clock.after(bomb_, kBombReminder, [this] { bombArrow.hide(); });
   });
@@ -72,7 +66,6 @@ void FightReminders::remindOfRepairKit() {
   if (rules_.kitOnlyOnce && (kitShown_ || Global::world->sector.getCurrent()->isHome())) return;
   if (ammoOf(Global::getPlayer()->weapons.getSlot(kRepairKitSlot)) == 0) return;
   kitShown_ = true;
-  if (UIBaseBooster* const bar = repairKitBar()) bar->hideInfoForTutorial();  // the arrow would cover it
   pointAtControl(criticalRepairkitArrow, "tutorialarrow.use_repairkit.text", repairKitButton());
 }
 
@@ -81,7 +74,6 @@ void FightReminders::remindOfBomb() { showBombArrow(true); }
 void FightReminders::showBombArrow(bool reports) {
   bomb_.reset();
   bombArrow.hide();
-  Global::gpuUI->get<UIBombLauncher>().hideInfoForTutorial();
   pointAtControl(bombArrow, "tutorialarrow.use_bomb.text", bombButton());
   Global::gpuUI->get<UIBombLauncher>().on(bomb_, "bombarmed", [this, reports](Event&) {
     if (reports) AmplitudeTracker::sendTutorialStep(4);

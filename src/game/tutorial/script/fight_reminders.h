@@ -10,7 +10,7 @@ class FightReminders {
  public:
   struct Rules {
     bool kitOnlyOnce = false;   ///< and never at home
-    bool bombAtFights = false;  ///< for five seconds, whenever a fight begins, until one has been used
+    bool bombAtFights = false;  ///< for five seconds, whenever a fight begins
   };
   FightReminders() = default;
   explicit FightReminders(Rules rules) : rules_(rules) {}

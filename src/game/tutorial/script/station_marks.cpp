@@ -33,7 +33,6 @@ void releaseStation() {
   StationUI* const station = StationUI::current();
   if (!station) return;
   station->enableBackBtn(true);
-  station->unmarkBackBtn();
   if (auto* const hub = dynamic_cast<MainScreenUI*>(station->getCurrentScreen())) {
     hub->setTouchableForButtons(true);
     hub->unmark();

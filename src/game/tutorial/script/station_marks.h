@@ -22,7 +22,7 @@ struct ScreenHook {
 /// Calls the hook of the screen; from one without a hook the way leads back.
 void markByHook(StationUI& station, BasicStationScreen& screen, std::string_view id,
                 std::initializer_list<ScreenHook> hooks);
-/// Undoes all of these, if the player is docked.
+/// Opens again what these have closed, if the player is docked. The mark on the way back goes with a press.
 void releaseStation();
 
 }  // namespace quennary

@@ -4,8 +4,10 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/clock.h"
+#include "game/tutorial/lesson_effects.h"
 #include "game/tutorial/script/entity_guide.h"
 
 namespace quennary {
@@ -25,9 +27,6 @@ class ITutorialScript {
   static constexpr Duration kTick = 250ms;
 
   virtual ~ITutorialScript() = default;
-  /// Whether the player already is where the goal leads to. Then neither a talk nor a screen asks for it. A
-  /// script that can tell has its own.
-  static bool isUnderWay() { return false; }
 
   void begin(std::string goal);
   /// Does nothing the second time. A script may call it itself.
@@ -70,17 +69,18 @@ class StationScript : public ITutorialScript {
   void onStationScreen(StationUI&, BasicStationScreen&, std::string_view /*id*/) override {}
 };
 
-/// The row that names the script of a goal: `features.add(tutorialStep<BuyAmmo>("tutorial_shop_buy_ammo"))`.
+/// The row of a goal: its script, if it has one, and what it changes elsewhere meanwhile. For example
+/// `features.add(tutorialStep<MoneySectorTutorial>("t_money_1", {LessonEffect::closesStation}))`.
 struct TutorialStepRow {
   std::string_view goal;
-  std::unique_ptr<ITutorialScript> (*make)();
-  bool (*isUnderWay)();
+  std::vector<LessonEffect> effects;
+  std::unique_ptr<ITutorialScript> (*make)() = nullptr;
 };
 
 template <class Script>
-TutorialStepRow tutorialStep(std::string_view goal) {
-  return {goal, []() -> std::unique_ptr<ITutorialScript> { return std::make_unique<Script>(); },
-          &Script::isUnderWay};
+TutorialStepRow tutorialStep(std::string_view goal, std::vector<LessonEffect> effects = {}) {
+  return {goal, std::move(effects),
+          []() -> std::unique_ptr<ITutorialScript> { return std::make_unique<Script>(); }};
 }
 
 }  // namespace quennary

@@ -26,7 +26,6 @@ namespace quennary {
 namespace {
 
 constexpr Duration kBeforeFirstWave = 3s, kBeforeTalk = 500ms, kBetweenWaves = 1s, kWavePatience = 5s;
-constexpr Duration kRepairHintStays = 8s;
 constexpr int kFirstBombSlot = 17, kFirstBombs = 8;
 
 /// The bars of boosters and devices that this device has; the one with the repair kit comes first.
@@ -46,18 +45,17 @@ class StartSectorScript final : public ITutorialScript {
   struct Wheel {
     const char* text;
     TutorialUIArrowGpu arrow = {};
-    bool held = false, known = false;  // whoever has used it needs no words when the arrow comes back
+    bool held = false;
   };
 
   void start() override {
     UIBombLauncher& bombs = Global::gpuUI->get<UIBombLauncher>();
     bombs.hideForTutorial();
     for (UIBaseBooster* bar : boosterBars()) bar->hideForTutorial();
-    wheels_[0].known = UITutorial::get().hasFlown;
     for (size_t i = 0; i < std::size(wheels_); ++i)
       if (auto* const wheel = Global::gpuUI->existing<UIMobileBooster>(i)) {
         wheel->on(scope_, "navigation_start", [this, i](Event&) {
-          wheels_[i].held = wheels_[i].known = true;
+          wheels_[i].held = true;
           wheels_[i].arrow.hide();
         });
         wheel->on(scope_, "navigation_stop", [this, i](Event&) { wheels_[i].held = false; });
@@ -69,23 +67,19 @@ class StartSectorScript final : public ITutorialScript {
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
     const bool lives = ship && ship->getCurrentShield() > 0;
-    markWheels(lives && killCount_ == 0);
+    const bool teachesFlying = lives && killCount_ == 0;
+    markWheels(teachesFlying);
+    guide_.hint(teachesFlying && !Device::current().touch ? "tutorialarrow.usekeyboard.text" : "");
     if (npcWave_ > 1) reminders_.watch();
     if (!lives) {
       if (wave_ == Wave::fought) requestWave();
-      return guide_.clear();
+      return;
     }
     if (!movedShip_ && firstMove_.empty()) ship->moved.connect(firstMove_, [this] { onFirstMove(); });
     const std::vector<Entity*> wave = pirates();
-    Entity* const pirate = EntityGuide::nearest(wave);
-    for (Entity* const one : wave) one->display().getInfoHud().show();  // nobody else says who they are
-    const bool teachesKeys = killCount_ == 0 && !Device::current().touch;
-    if (pirate)
-      guide_.toEntity(*pirate, teachesKeys ? "tutorialarrow.usekeyboard.text" : "");
-    else
-      guide_.hint(teachesKeys ? "tutorialarrow.usekeyboard.text" : "");
-    if (pirate && wave_ == Wave::requested) wave_ = Wave::fought;
-    if (!pirate && wave_ == Wave::fought) onWaveBeaten();
+    for (Entity* const pirate : wave) pirate->display().getInfoHud().show();  // nobody else says who they are
+    if (!wave.empty() && wave_ == Wave::requested) wave_ = Wave::fought;
+    if (wave.empty() && wave_ == Wave::fought) onWaveBeaten();
   }
 
   void exit() override {
@@ -155,10 +149,7 @@ class StartSectorScript final : public ITutorialScript {
 
   void afterTalk() {
     showBombArrow_ = true;
-    after(500ms, [this] {
-      showActions();
-      showHints();
-    });
+    after(500ms, showActions);
     after(2s, [this] {
       auto& explanation = Global::gpuUI->get<UINukeExplain>();
       explanation.show([this] { requestNextWave(); });
@@ -167,16 +158,12 @@ class StartSectorScript final : public ITutorialScript {
   }
 
   static void showActions() {
-    for (UIBaseBooster* bar : boosterBars()) bar->showForTutorial();
-    Global::gpuUI->get<UIBombLauncher>().showForTutorial();
-  }
-
-  /// Whoever needs the repair kit is reminded of it, so its hint needn't lie over the fight until then.
-  void showHints() {
-    Global::gpuUI->get<UIBombLauncher>().showInfoForTutorial();
-    if (boosterBars().empty()) return;
-    boosterBars().front()->showInfoForTutorial();
-    (void)kRepairHintStays;
+    const std::vector<UIBaseBooster*> bars = boosterBars();
+    for (UIBaseBooster* const bar : bars) bar->showForTutorial();
+    if (!bars.empty()) bars.front()->showInfoForTutorial();
+    UIBombLauncher& bombs = Global::gpuUI->get<UIBombLauncher>();
+    bombs.showForTutorial();
+    bombs.showInfoForTutorial();
   }
 
   Wheel wheels_[2] = {{"tutorialarrow.usenaviwheel.text"}, {"tutorialarrow.useweaponweel.text"}};
@@ -190,7 +177,8 @@ class StartSectorScript final : public ITutorialScript {
 }  // namespace
 
 void installFirstFight(Features& features) {
-  features.add(tutorialStep<StartSectorScript>("tutorial_first_fight"));
+  using enum LessonEffect;
+  features.add(tutorialStep<StartSectorScript>("tutorial_first_fight", {closesGate, closesStation}));
 }
 
 }  // namespace quennary

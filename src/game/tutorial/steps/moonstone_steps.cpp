@@ -31,22 +31,20 @@ bool isInMoonstoneSector() {
 }
 
 class FlyToMoonstoneSector final : public ITutorialScript {
+  static constexpr Duration kBeforeTalk = 2s;
+
   void start() override { Global::gpuUI->get<UIGroupMissionSelect>().heads().hideJobOfferHead(); }
 
   void tick() override {
     if (!EntityGuide::flyingShip() || isInMoonstoneSector()) return guide_.clear();
-    if (talked_) return guide_.toMoonstone();
-    if (!talk_.empty() || EntityGuide::isInterrupted()) return;
-    Global::engine->clock.after(talk_, 2s, [this] {
-      if (!EntityGuide::flyingShip()) return;
-      UITutorial::get().talk(talk_, "tutorial_fly_to_moonstone_sector_info", [this] { talked_ = true; });
+    if (hasHeard_) return guide_.toMoonstone();
+    if (std::exchange(isTold_, true)) return;
+    after(kBeforeTalk, [this] {
+      UITutorial::get().talk(scope_, "tutorial_fly_to_moonstone_sector_info", [this] { hasHeard_ = true; });
     });
   }
 
-  void exit() override { talk_.reset(); }
-
-  bool talked_ = false;
-  Scope talk_;
+  bool isTold_ = false, hasHeard_ = false;
 };
 
 /// Near enough to aim at a rock: the laser must reach it, also when the ship still drifts a little.
@@ -107,8 +105,11 @@ class ActivateMiningLaserAndMine final : public ITutorialScript {
 }  // namespace
 
 void installMoonstoneSteps(Features& features) {
-  features.add(tutorialStep<FlyToMoonstoneSector>("tutorial_fly_to_moonstone_sector"));
-  features.add(tutorialStep<ActivateMiningLaserAndMine>("tutorial_mine_moonstone_30"));
+  using enum LessonEffect;
+  features.add(
+      tutorialStep<FlyToMoonstoneSector>("tutorial_fly_to_moonstone_sector", {closesStation, closesBoard}));
+  features.add(tutorialStep<ActivateMiningLaserAndMine>("tutorial_mine_moonstone_30",
+                                                        {closesMiningGate, closesBoard}));
 }
 
 }  // namespace quennary

@@ -12,7 +12,6 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/script/fight_reminders.h"
 #include "game/tutorial/script/outpost_guide.h"
-#include "game/tutorial/script/reward_arrow.h"
 #include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/steps/steps.h"
@@ -29,8 +28,6 @@ constexpr char kOutpostMission[] = "defend_outpost", kRedrockMission[] = "fly_to
 /// factory. Each has an instance of its own.
 class MoneySectorTutorial final : public ITutorialScript {
   void start() override {
-    if (Achievements::get().isGoalOneOf({"t_money_2", "t_money_3"}))
-      goal_ = Achievements::get().getAchievementGoal().name();
     Global::dispatcher->addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED,
                                          [](const MissionEvent& event) {
                                            if (event.mission == kOutpostMission)
@@ -42,13 +39,12 @@ class MoneySectorTutorial final : public ITutorialScript {
     reminders_.watch();
     Player* const ship = EntityGuide::flyingShip();
     if (goal() == "t_money_3")
-      return guide_.toStation([] { AmplitudeTracker::sendTutorialStep(27); }, EntityGuide::kFollowArrow);
+      return guide_.toStation(EntityGuide::kFollowArrow, [] { AmplitudeTracker::sendTutorialStep(27); });
     if (goal() == "t_money_2") return pointAtRewards();
     if (!ship) return guide_.clear();
-    if (Achievements::get().getByName(goal()).current() > 0)
-      return guide_.flyHome("tutorialarrow.about_to_fly_home.text");
-    if (!OutpostGuide::isInPirateSector()) return OutpostGuide::leadToPirates(guide_);
-    conquest_.conquer();
+    if (Achievements::get().getByName(goal()).current() > 0) return guide_.flyHome();
+    if (!OutpostGuide::isInPirateSector()) return guide_.toGate("");
+    if (conquest_.conquer()) OutpostGuide::explainDefence();
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
@@ -62,18 +58,24 @@ class MoneySectorTutorial final : public ITutorialScript {
   }
 
   void pointAtRewards() {
-    const UIMissionHeads* const heads = UIMissionHeads::current();
+    UIMissionHeads* const heads = UIMissionHeads::current();
     if (Global::gamestate->isInState(GAMESTATE_STATION)) return completeGoal();
-    if (!heads || !EntityGuide::flyingShip()) return guide_.clear();
-    if (!heads->getLevelUpUI() && !MissionController::get().hasActiveMission(kOutpostMission))
-      return completeGoal();
-    guide_.hint(heads->getLevelUpUI() ? "tutorialarrow.collectlevelup.text"
-                                      : "tutorialarrow.collectmission.text");
-    rewards_.point();
+    if (!heads || !EntityGuide::flyingShip()) {
+      pointsAtLevel_.reset();
+      return guide_.clear();
+    }
+    const bool level = heads->getLevelUpUI() != nullptr;
+    if (!level && !MissionController::get().hasActiveMission(kOutpostMission)) return completeGoal();
+    guide_.hint(level ? "tutorialarrow.collectlevelup.text" : "tutorialarrow.collectmission.text");
+    if (std::exchange(pointsAtLevel_, level) == level) return;
+    if (level)
+      heads->showLevelUpArrow();
+    else
+      heads->showTutorialArrowOnHead();
   }
 
   FightReminders reminders_{{.kitOnlyOnce = true, .bombAtFights = true}};
-  RewardArrow rewards_;
+  std::optional<bool> pointsAtLevel_;  // else at the mission
   OutpostGuide conquest_{guide_};
 };
 
@@ -94,23 +96,8 @@ class RedrockMission final : public ITutorialScript {
     });
   }
 
-  void tick() override {
-    reminders_.watch();
-    Entity* const pirate = seeksPirates() && EntityGuide::flyingShip() ? nearestPirate() : nullptr;
-    (void)pirate;
-  }
+  void tick() override { reminders_.watch(); }
   void exit() override { reminders_.clear(); }
-
-  static bool seeksPirates() {
-    const MissionPtr mission = MissionController::get().getMission(kRedrockMission);
-    return mission && !mission->isComplete();
-  }
-  /// None of the turrets, which guard the outpost.
-  static Entity* nearestPirate() {
-    std::vector<Entity*> pirates = Global::world->entities.getEntitylistByKind(EntityKind::npc);
-    std::erase_if(pirates, [](const Entity* one) { return one->getValue("speed").number() == 0; });
-    return EntityGuide::nearest(pirates);
-  }
 
   FightReminders reminders_{{.bombAtFights = true}};
 };
@@ -134,7 +121,10 @@ class RedrockWatch {
 }  // namespace
 
 void installPirateSteps(Features& features) {
-  features.add(tutorialStep<MoneySectorTutorial>("t_money_1"));
+  using enum LessonEffect;
+  features.add(tutorialStep<MoneySectorTutorial>("t_money_1", {closesStation, closesBoard}));
+  features.add(tutorialStep<MoneySectorTutorial>("t_money_2", {closesHomeGate, closesStation, closesBoard}));
+  features.add(tutorialStep<MoneySectorTutorial>("t_money_3", {closesHomeGate, closesBoard}));
   features.add(tutorialStep<RedrockMission>("tutorial_redrock_mission"));
   features.add(worldPart<RedrockWatch>());
 }

@@ -216,8 +216,7 @@ void UINpcStoryTalk::showBubble() {
   showText();
   const DisplayObjectPtr bubble = currentSideClip->part("bubble");
   bubble->visible = true;
-  if (line().pushDown || (line().pushDownMobile && Device::current().kind != Device::Kind::web))
-    bubble->y = kLoweredBubble;
+  if (line().pushDownMobile && Device::current().kind != Device::Kind::web) bubble->y = kLoweredBubble;
   Global::engine->motion.tween(bubble_, bubble, kBubbleSeconds)
       .from("scaleX", 0.215)
       .from("scaleY", 0.079)

@@ -82,7 +82,7 @@ std::vector<TalkLine> linesOfTalk(std::string_view id) {
   std::vector<TalkLine> lines;
   for (const auto& row : kTalkLines)
     if (row.talk == id)
-      lines.push_back({row.position, row.speaker, row.text, id != "tutorial_hivespawn_info_intro", false});
+      lines.push_back({row.position, row.speaker, row.text, id != "tutorial_hivespawn_info_intro"});
   return lines;
 }
 

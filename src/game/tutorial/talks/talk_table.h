@@ -19,7 +19,6 @@ struct TalkLine {
   std::string speaker;
   std::string text;            ///< a language key; without one the bubble stays empty
   bool pushDownMobile = true;  ///< the bubble stands lower on phones and tablets
-  bool pushDown = false;       ///< and on every other device, clear of the mission heads
 };
 
 /// The lines of a talk; none for an unknown id.

@@ -9,7 +9,6 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/progress/achievements/achievements.h"
 #include "game/progress/levels/reward_tiles.h"
 #include "game/progress/missions/giver_art.h"
 #include "game/progress/missions/mission_reports.h"
@@ -106,7 +105,6 @@ void MissionBriefing::fill(Scope& scope, ClipSprite& ui, const MissionPtr& missi
 }
 
 void MissionBriefing::explain(const Mission& mission) {
-  if (mission.getNumTaskCompleted() > 0) return;  // the player has found out
   for (const Explained& explained : kExplained)
     if (explained.mission == mission.getName()) explained.show();
 }
@@ -150,8 +148,7 @@ void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& missi
 
 void MissionCelebration::collect(ClipSprite& ui, const Mission& mission) {
   MissionReports::collectAsked(mission);
-  if (mission.getName() == "use_nuke" && !Achievements::get().isComplete("fight_use_repairkit"))
-    UITutorial::get().show("healthbar", true, true);
+  if (mission.getName() == "use_nuke") UITutorial::get().show("healthbar", true, true);
   // A reward that the server refuses never arrives.
   const auto stop = [flying = collectRewards(*ui.clip("rewards"))] {
     for (const DisplayObjectPtr& reward : flying) reward->removeFromParent();

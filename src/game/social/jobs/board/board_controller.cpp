@@ -131,8 +131,6 @@ Jobs GroupMissionSelectController::jobsOfTab() const {
   Jobs jobs = currentJobs;
   std::erase_if(jobs, [this](const GroupMissionJob& job) {
     const bool raid = job.isInstanceMission();
-    // The others would tempt a pupil, who may not join them yet.
-    if (!markedJob.empty() && job.getName() != markedJob) return true;
     return !job.getGroup() || job.isPVPMatch() || raid != raidGroupsFilter || (raid && job.hasStarted());
   });
   return jobs;

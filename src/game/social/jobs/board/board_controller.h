@@ -22,10 +22,9 @@ class GroupMissionSelectController {
   void createJobs();
   const Jobs& getAllJobs() const { return allJobs; }
 
-  // Pages hold only the jobs of the selected tab, and of those only the one that a lesson points at. There is
-  // always one, and the first is 1.
+  // Pages hold only the jobs of the selected tab. There is always one, and the first is 1.
   bool raidGroupsFilter = false;
-  std::string markedJob;  // empty without such a lesson
+  std::string markedJob;  // the one that a lesson points at
   int currentPage = 1;
   int maxPages() const;
   void nextPage() { currentPage = currentPage % maxPages() + 1; }

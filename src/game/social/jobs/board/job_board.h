@@ -40,7 +40,8 @@ class UIGroupMissionSelect final : public UIElementGpu {
 
   // For the tutorial.
   Jobs getJobs() const { return controller.getAllJobs(); }
-  /// Points at the job, and shows no other. Until unMark() nothing but its tile and the help button react.
+  /// Points at the job, and turns to its page one at a time. Until unMark() nothing but its tile and the help
+  /// button react.
   void markJob(const GroupMissionJob& job);
   void unMark();
   /// Lifts the board above a dimmed screen, now or as soon as it is shown, and then calls `onFinish`.
@@ -59,6 +60,8 @@ class UIGroupMissionSelect final : public UIElementGpu {
   void reveal();
   void selectTab(bool raids);
   void openDetails(const GroupMissionJob& job);
+  /// While a lesson points at a job, all others and most buttons only tell so.
+  bool opensLater(std::string_view job = {}) const;
   void callForHelp();
   void closeHelpUnitSelect();
   void pointAtMarkedJob();

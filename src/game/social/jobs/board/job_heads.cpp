@@ -75,7 +75,6 @@ void JobHeads::addJobOfferHead(Offer state) {
       if (offer_ == Offer::plain) return;
       if (!board_.isRevealed()) return board_.showToggle(true);
       board_.hide();
-      board_.raise("boardclosed");
     });
   }
   head_->part("toggle")->visible = state == Offer::toggle;

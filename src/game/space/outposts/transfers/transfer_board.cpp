@@ -9,12 +9,12 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
-#include "game/progress/achievements/achievements.h"
 #include "game/space/outposts/outpost_levels.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/outposts/transfers/transfer_tiles.h"
 #include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/ships/player.h"
+#include "game/tutorial/lesson_effects.h"
 #include "game/windows/gamepad/gamepad.h"
 
 namespace quennary {
@@ -74,8 +74,8 @@ TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, TransferView
 
 void TransferBoard::showFacts() {
   const OutpostUpgradeLevel level = OutpostUpgradeBlueprints::of(*outpost_);
-  const bool express = Global::basePlayer->part<PirateWaves>().isWavePause() ||
-                       Achievements::get().isGoalOneOf({"tutorial_transfer_moonstone_30"});
+  const bool express =
+      Global::basePlayer->part<PirateWaves>().isWavePause() || isInLesson(LessonEffect::hurriesTransfers);
   setText("facts/speedamount",
           express ? Global::_ln("instant.text") : Utils::timeToCountDown(level.getSpeed(), true));
   setText("facts/feeamount", percentText(level.getOwnerFee()));

@@ -22,6 +22,7 @@
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
+#include "game/tutorial/lesson_effects.h"
 #include "game/windows/gamepad/gamepad.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/travel.h"
@@ -32,16 +33,6 @@ namespace {
 constexpr char kArt[] = "UI_JUMPGATE_HUD";
 constexpr Point kBesideGate{80, 80};
 constexpr Duration kHitLock = std::chrono::seconds(travel_rules::kHitLockSeconds), kHitTick = 100ms;
-
-bool isClosedByTutorial() {
-  const Achievements& goals = Achievements::get();
-  // These go on at home, so the way there stays open.
-  if (goals.isGoalOneOf({"t_money_2", "t_money_3", "tutorial_fightgroup_fly_to_station"}))
-    return Global::world->sector.getCurrent()->isHome();
-  return goals.isGoalOneOf({"tutorial_first_fight", "tutorial_use_nuke", "tutorial_jump_home",
-                            "tutorial_fly_beacon", "tutorial_fight_beacon", "tutorial_change_mission",
-                            "tutorial_kill_pirates_6", "tutorial_fightgroup_tutorial"});
-}
 
 /// Plain transfer outposts can't be lost, so nothing is risked by leaving them.
 bool hasTransfersHere() {
@@ -81,7 +72,7 @@ UIJumpGateMenu::UIJumpGateMenu(Jumpgate& gate)
 bool UIJumpGateMenu::isLocked() const { return !isHidden() && art_->part("timelock")->visible; }
 
 void UIJumpGateMenu::show() {
-  if (isClosedByTutorial()) return hide();
+  if (isGateClosedByLesson()) return hide();
   const Player* const ship = Global::getPlayer();
   const bool protectedInRaid =
       ship && !ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector();

@@ -8,13 +8,13 @@
 #include "game/core/global.h"
 #include "game/core/version.h"
 #include "game/player/base_player.h"
-#include "game/progress/achievements/achievements.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/outposts/transfers/transfer_orders.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/docking_order.h"
 #include "game/space/world/game_world.h"
+#include "game/tutorial/lesson_effects.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/popups/popup_manager.h"
 #include "platform/device.h"
@@ -39,13 +39,6 @@ bool isInWaitingGroup() {
   return group && !group->hasStarted();
 }
 
-/// Whether the tutorial's goal keeps the player out of the station.
-bool leadsElsewhere() {
-  return Achievements::get().isGoalOneOf(
-      {"tutorial_first_fight", "tutorial_jump_home", "tutorial_enter_username", "tutorial_change_mission",
-       "tutorial_show_fightgroups", "t_money_1", "t_money_2", "tutorial_fly_to_moonstone_sector"});
-}
-
 bool isRatingDue() {
   const BasePlayer& player = *Global::basePlayer;
   const bool asks = Device::current().touch || Global::account->getInstallProvider() == "zarnessa";
@@ -61,7 +54,7 @@ UIStationMenu::UIStationMenu(Entity& station) : WorldMenu(station, "UI_STATION_H
 }
 
 void UIStationMenu::show() {
-  if (blocked_ || leadsElsewhere()) return;
+  if (blocked_ || isInLesson(LessonEffect::closesStation)) return;
   setLabel("actionslabel", "space.station_options.text");
   setLabel("option1_label", "space.enter_station_button.text");
   setLabel("unloadcargolabel", "space.unload_cargo_button.text");
