@@ -16,6 +16,7 @@ namespace {
 
 constexpr float kUnit = 390.f / 700;  // pixels of the smallest phone for a unit of the 1024 x 700 layout
 constexpr float kLeastLabel = 18, kLeastReading = 20, kLeastTouch = 72;  // units
+constexpr Point kLeastWide{108, 36};    // in which a finger meets a control as well
 constexpr size_t kReadingLetters = 60;  // what is longer is read, not recognised at a glance
 constexpr float kRounding = 0.3f;       // units: sizes of letters go in steps
 constexpr float kSeen = 0.1f;           // a lower alpha hides it
@@ -100,6 +101,11 @@ const DisplayObject* elementOf(const DisplayObject& object) {
   return layer->name.text() == "station" ? layer : element;
 }
 
+bool isInHud(const DisplayObject& object) {
+  const Container* const layer = elementOf(object)->parent();
+  return layer && layer->name == Name("hud");
+}
+
 std::string pathOf(const DisplayObject& object) {
   std::string path;
   for (const DisplayObject* part = &object; part; part = part->parent()) {
@@ -128,7 +134,7 @@ class LayoutCheck {
     std::optional<Rect> fixed;           ///< nothing scrolls in it: what it cuts off is never seen
     std::optional<Rect> scrolled;        ///< what lies outside can be scrolled in
     bool turns = false;                  ///< what is small beside the middle gets large there
-    bool flies = false;                  ///< in space, where nothing keeps its place on the screen
+    bool flies = false;                  ///< with the world or the map, and not in one place of the screen
     const DisplayObject* map = nullptr;  ///< it moves under all that lies on the screen
   };
   struct Shown {
@@ -140,10 +146,9 @@ class LayoutCheck {
   void visit(DisplayObject& object, float alpha, Window window) {
     alpha *= std::clamp(object.alpha, 0.f, 1.f);
     if (!object.visible || alpha < kSeen) return;
-    if (object.name.text() == "world") {
-      if (!concerns_(object)) return;
-      window.flies = true;
-    }
+    const bool world = object.name.text() == "world";
+    if (world && !concerns_(object)) return;
+    window.flies |= world || object.name.text() == "territories";
     if (window.turns && object.scaleX < 1) return;
     window.turns |= object.kind() == "carousel";
     if (scrolls(object)) window.scrolled = window.scrolled ? window.scrolled->common(screen_) : screen_;
@@ -244,8 +249,8 @@ class LayoutCheck {
       // Its neighbours may: the mark of the one that is chosen lies on its button.
       const DisplayObject* const taker = stage_.hit(middle);
       if (taker && taker->isInside(*object.parent())) return;
-      // What has appeared below a modal window can be pressed when that has closed.
-      if (taker && taker->name == Name("veil")) return;
+      // What has appeared below a window can be pressed when that has closed.
+      if (taker && (taker->name == Name("veil") || (isInHud(object) && !isInHud(*taker)))) return;
       return add("covered", object, "", kLeastTouch,
                  fmt::format("\"{}\" takes the touches on its middle", taker ? pathOf(*taker) : ""));
     }
@@ -260,6 +265,7 @@ class LayoutCheck {
                           reach(object, from, {0, 1}, least) + reach(object, from, {0, -1}, least)};
       if (std::min(reached.x, reached.y) > std::min(best.x, best.y)) best = reached;
       if (std::min(best.x, best.y) >= least - kSpare) return;
+      if (best.x >= kLeastWide.x * kUnit && best.y >= kLeastWide.y * kUnit) return;
     }
     add("touch", object, "", (least - std::min(best.x, best.y)) / kUnit,
         fmt::format("takes touches on {:.0f} x {:.0f} units, {} is the least",

@@ -22,6 +22,15 @@ bool isNumber(const std::string& word) {
   return !word.empty() && word.find_first_not_of("0123456789.-") == std::string::npos && word != "-";
 }
 
+/// One number for all edges, or LEFT TOP RIGHT BOTTOM.
+Edges readEdges(const Statement& line, size_t& at) {
+  const float first = line.number(at++);
+  if (at + 2 >= line.words.size() || !isNumber(line.words[at]) || !isNumber(line.words[at + 2]))
+    return {first, first, first, first};
+  at += 3;
+  return {first, line.number(at - 3), line.number(at - 2), line.number(at - 1)};
+}
+
 }  // namespace
 
 std::vector<Element> ElementReader::read(const std::vector<Statement>& statements) const {
@@ -85,12 +94,8 @@ bool ElementReader::readPlace(const Statement& line, size_t& at, Element& elemen
   } else if (word == "gap") {
     element.gap = line.number(++at);
   } else if (word == "pad") {
-    const float first = line.number(++at);
-    element.pad = {first, first, first, first};
-    if (at + 3 < line.words.size() && isNumber(line.words[at + 1]) && isNumber(line.words[at + 3])) {
-      element.pad = {first, line.number(at + 1), line.number(at + 2), line.number(at + 3)};
-      at += 3;
-    }
+    element.pad = readEdges(line, ++at);
+    return true;
   } else if (word == "left" || word == "center" || word == "right") {
     if (text)
       element.style.across = word;
@@ -128,7 +133,7 @@ void ElementReader::readShown(const Statement& line, size_t& at, Element& elemen
   } else if (word == "alpha") {
     element.alpha = line.number(at++);
   } else if (word == "touch") {
-    element.touch = line.number(at++);
+    element.touch = readEdges(line, at);
   } else if (word == "hidden") {
     element.hidden = true;
   } else if (word == "rough") {

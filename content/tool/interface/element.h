@@ -33,7 +33,7 @@ struct Element {
   std::string longest;  ///< of all translations; there must be room for it
   float lineWidth = 0;  ///< set by layOut(): where a text of several lines breaks
   float alpha = 1;
-  float touch = 0;      ///< a button takes touches this far outside, too
+  Edges touch;          ///< a button takes touches this far outside, too
   bool hidden = false;  ///< most of the time; previews leave it out
   bool rough = false;   ///< drawn with one pixel for each unit, where there are many of a kind
   bool whole = false;   ///< never stretched

@@ -98,10 +98,13 @@ Value ModelWriter::picture(const std::string& look, const Element& element, Box 
 Value ModelWriter::state(const Element& element, const std::string& look, Vec2 origin) {
   const Box box = element.box;
   Value shown = picture(look, element, box, origin);
-  if (element.icon.empty() && element.touch <= 0) return shown;
+  const Edges& touch = element.touch;
+  const Box reach{box.x - touch.left, box.y - touch.top, box.width + touch.left + touch.right,
+                  box.height + touch.top + touch.bottom};
+  const bool reachesOut = reach.width > box.width || reach.height > box.height;
+  if (element.icon.empty() && !reachesOut) return shown;
   Value parts = Value::list();
-  if (element.touch > 0) {
-    const Box reach = box.inset(-element.touch);
+  if (reachesOut) {
     parts.push(Value::object({{"t", "i"},
                               {"n", "touch"},
                               {"a", 1},

@@ -22,7 +22,6 @@
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 

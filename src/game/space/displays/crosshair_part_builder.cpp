@@ -16,7 +16,7 @@ struct Light {
 constexpr Light kBestLight{0.20f, 0.90f, 0.50f}, kPoorLight{1, 0.24f, 0.22f}, kMiningLight{1, 0.70f, 0.25f};
 constexpr int kLongestPart = 2000;  // the ranges come from the server
 constexpr float kFadeOut = 20;      // units before the longest range
-constexpr float kFill = 0.10f, kEdgeLight = 0.12f, kArcLight = 0.4f;
+constexpr float kFill = 0.17f, kEdgeLight = 0.20f, kArcLight = 0.4f;
 constexpr float kHullClearance = 90;
 
 float ramp(float from, float to, float value) {

@@ -11,6 +11,7 @@ namespace {
 
 constexpr double kSmallWedge = 5.625, kBigWedge = 11.25;  // degrees
 constexpr int kLineAngle = 15, kMostWedges = 64;
+constexpr float kWedgeAlpha = 0.6f;
 constexpr double kSwing = 0.3 * 60;  // of the remaining way in a second
 constexpr double kKeyTurn = 120;     // degrees a second
 
@@ -37,7 +38,7 @@ void ShipCrosshair::updateRange(WeaponRange range, int wedges, Type type) {
   for (int i = 0; i < parts; ++i) {
     const auto part = fan_->add(make<Image>(texture));
     part->pivotY = texture->height() / 2;
-    part->alpha = 0.6f;
+    part->alpha = line ? 1 : kWedgeAlpha;
     part->rotation = float((i - (parts - 1) / 2.0) * step * MathUtils::DEG_TO_RAD);
   }
 }

@@ -56,8 +56,9 @@ const DisplayObject* controlOf(const DisplayObject* object) {
   return object;
 }
 
-/// "none", or the controls that take touches on less than a fingertip's width or height. Every point of the
-/// screen is tried, so margins count and whatever a neighbour covers does not.
+/// "none", or the controls that take touches on less than a fingertip's width or height; what is wide may
+/// have half of that height. Every point of the screen is tried, so margins count and whatever a neighbour
+/// covers does not.
 Value smallControls() {
   constexpr int kFingertip = 44;
   struct Reach {
@@ -75,7 +76,8 @@ Value smallControls() {
   for (const auto& [control, reach] : reaches) {
     const int width = std::ranges::max(reach.inRow | std::views::values);
     const int height = std::ranges::max(reach.inColumn | std::views::values);
-    if (std::min(width, height) < kFingertip)
+    const bool wide = 2 * width >= 3 * kFingertip && 2 * height >= kFingertip;
+    if (std::min(width, height) < kFingertip && !wide)
       small +=
           fmt::format("{}/{} {}x{}; ", control->parent()->name.text(), control->name.text(), width, height);
   }

@@ -43,7 +43,6 @@ void addTopEdge(Features& features) {
   features.add(hudElement<UIMiniMap>(hudPlace(ALIGN_TOP_RIGHT), INITTWEEN_NONE, kAboveWeapons));
 }
 
-/// They hear of a new ship in this order: the bombs take the room that the boosters leave.
 void addWeapons(Features& features) {
   features.add(hudElement<UIFireButton>(hudPlace(ALIGN_CENTER_RIGHT, {0, -145}), INITTWEEN_GROUP_RIGHT, 0,
                                         WeaponSlot::WEAPON_ENERGY));

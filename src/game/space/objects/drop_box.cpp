@@ -10,7 +10,6 @@
 #include "game/space/objects/dropbox_popup.h"
 #include "game/space/objects/small_objects.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"

@@ -17,10 +17,8 @@
 #include "game/space/outposts/outpost_upgrade.h"
 #include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/travel/menus/world_menu.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "platform/device.h"
 #include "rules/outposts.h"
 
 namespace quennary {
@@ -78,7 +76,7 @@ void UIOutpostMenu::place(bool near) {
   // A button under the pointer is larger by its glow, which must not move the menu away from a press.
   const auto* const opener = dynamic_cast<const SimpleButtonGpu*>(shown.get());
   const DisplayObjectPtr ground = opener ? opener->upState() : currentDisplay_->part("bg");
-  WorldMenu::placeOnScreen(*holder_, {ground->width(), ground->height()});
+  WorldMenu::placeOnScreen(*holder_, {ground->width(), shown->y + ground->height()});
 }
 
 void UIOutpostMenu::show() {

@@ -21,7 +21,7 @@ class UIOutpostMenu final : public IGameUIDisplay {
   void show() override;
   void hide() override;
   DisplayObjectPtr getDisplay() const override { return holder_; }
-  Point getOffset() const override { return {100, 220}; }
+  Point getOffset() const override { return {100, 80}; }
   /// Each frame, after the entity's display has placed it.
   void place(bool near);
 

@@ -148,7 +148,6 @@ void UIGroupMissionSelect::update() {
   setVisible("help_options", !isAtHome());
   setVisible("home_options/match_option", mayCreateMatch());
   row_->show(controller.jobsOnPage());
-  setVisible("empty", false);
   setText("numgroups", fmt::format("{}/{}", controller.currentPage, controller.maxPages()));
   ui->part("nextbtn")->alpha = controller.maxPages() > 1 ? 1 : 0.35f;
   pointAtMarkedJob();

@@ -13,7 +13,6 @@
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/pieces/world_text.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 

@@ -58,7 +58,7 @@ class SlotBar : public UIElementGpu {
 
   const char* const howToLaunch_;
   std::optional<Armed> armed_;
-  Rect zone_;  // of the slots, in the art
+  float width_ = 0;  // of all slots, in the art
   Scope tracking_, slots_;
 };
 

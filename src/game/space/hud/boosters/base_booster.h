@@ -50,7 +50,7 @@ class UIBaseBooster : public UIElementGpu {
   virtual Parts partsOf(int slot, std::string_view name, bool installed) = 0;
   /// For the art of a booster, which is hidden while the ship has none of it.
   static Parts boosterParts(const std::shared_ptr<ClipSprite>& art, bool installed);
-  /// Keeps the art's "cargobar" as wide as the hold is full, and hides it while that is empty.
+  /// Keeps the art's "cargobar" as wide as the hold is full.
   void followCargo(float fullWidth);
 
   std::map<int, Slot> slotDisplays_;

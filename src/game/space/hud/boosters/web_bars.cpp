@@ -1,8 +1,6 @@
 #include "game/space/hud/boosters/web_bars.h"
 
-#include <algorithm>
 #include <cctype>
-#include <limits>
 
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
@@ -12,7 +10,7 @@
 namespace quennary {
 namespace {
 
-constexpr Point kBoosterStep{83, -88};
+constexpr float kBoosterStep = 83, kRowTop = -88;
 constexpr Point kBoosterHint{190, -210}, kRepairHint{-190, -140};
 /// So far to the right the repair kit is off the screen, and so far down all of the bar.
 constexpr Point kActionsAway{86, 106};
@@ -34,17 +32,9 @@ UIBaseBooster::Parts UIWebBooster::partsOf(int /*slot*/, std::string_view option
   for (const char letter : option) model += char(std::toupper(letter));
   const auto art = Global::models->getClip(model);
   art->name = Name(option);
+  art->moveTo(kBoosterStep * float(row_->children().size()), kRowTop);
   if (installed) row_->add(art);
-  layoutButtons(std::numeric_limits<float>::max());
   return boosterParts(art, installed);
-}
-
-float UIWebBooster::layoutButtons(float offered) {
-  const size_t count = row_->children().size();
-  const size_t columns = float(count) * kBoosterStep.x <= offered ? count : (count + 1) / 2;
-  for (size_t i = 0; i < count; ++i)
-    row_->children()[i]->moveTo(kBoosterStep.x * float(i % columns), kBoosterStep.y * float(i / columns + 1));
-  return float(columns) * kBoosterStep.x;
 }
 
 void UIWebBooster::showInfoForTutorial() { hint_.show(*this, "tutorial.help.damagebooster", kBoosterHint); }

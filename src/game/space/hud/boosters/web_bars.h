@@ -4,14 +4,10 @@
 
 namespace quennary {
 
-/// For the mouse: the boosters that the ship has loaded, in a row in the bottom left corner. The row breaks
-/// in two when the bombs beside it need the room.
+/// For the mouse: the boosters that the ship has loaded, in a row in the bottom left corner.
 class UIWebBooster final : public UIBaseBooster {
  public:
   UIWebBooster();
-
-  /// Arranges the buttons in that width if it can, and returns the width that they take.
-  float layoutButtons(float offered);
 
   void cleanOptions() override;
   void showInfoForTutorial() override;

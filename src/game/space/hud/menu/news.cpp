@@ -8,7 +8,6 @@
 #include "game/player/base_player.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/hud/status/level_bars.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 

@@ -10,7 +10,6 @@
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/outposts.h"
 

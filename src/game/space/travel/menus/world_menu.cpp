@@ -28,7 +28,7 @@ WorldMenu::WorldMenu(Entity& entity, std::string_view model, Point offset)
 
 bool WorldMenu::isShipNear() const {
   const Player* const ship = Global::getPlayer();
-  return ship && !ship->onAutopilot && ship->position.distanceTo(entity_.position) < travel_rules::kGateReach;
+  return ship && ship->position.distanceTo(entity_.position) < travel_rules::kGateReach;
 }
 
 void WorldMenu::onPressed(std::string_view button, std::string_view label, std::function<void()> action) {
