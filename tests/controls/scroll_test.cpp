@@ -33,15 +33,15 @@ TEST_F(Scrolling, IsThrownAndSpringsBack) {
   EXPECT_NEAR(held, 71, 0.1) << "what it took to tell a pull from a tap doesn't count";
   touch(Phase::ended, {100, 100});
   pass(0.1);
-  EXPECT_GT(box->position().y, held + 40) << "600 units a second";
+  EXPECT_GT(box->position().y, held + 30);
   pass(2);
-  EXPECT_NEAR(box->position().y, held + 200, 30);
+  EXPECT_NEAR(box->position().y, held + 90, 12)
+      << "600 units a second, of which a tenth is lost in each frame";
   EXPECT_EQ(settled, 1);
 
   box->scrollTo({});
   pull({100, 20}, {0, 10}, 16);
-  EXPECT_LT(box->position().y, -30);
-  EXPECT_GT(box->position().y, -100) << "beyond its end it follows less and less";
+  EXPECT_NEAR(box->position().y, -75, 1) << "beyond its end it follows half the way";
   touch(Phase::ended, {100, 180});
   pass(1);
   EXPECT_EQ(box->position().y, 0);
@@ -69,7 +69,7 @@ TEST_F(Scrolling, MovesAlikeWhateverTheFrameRate) {
     for (double time = 0; time < 0.999; time += frame) axis->advance(frame);
   }
   EXPECT_NEAR(quick.place(), slow.place(), 12);
-  EXPECT_GT(quick.place(), 400);
+  EXPECT_GT(quick.place(), 280);
 }
 
 TEST_F(Scrolling, RestsOnWholePages) {

@@ -24,10 +24,11 @@ TEST_F(AssetsTest, TheLastSituationHasTheMusic) {
   assets->music.setMusicActive(true);
   EXPECT_TRUE(until([&] { return assets->music.track() == "neutral_2"; }));
   // One that is lost comes late.
-  assets->music.fade(MusicStream::LOADING);
-  ASSERT_TRUE(until([&] { return store.asked("sounds/loading.mp3") > 0; }));
-  store.put("sounds/loading.mp3", tone);
-  EXPECT_TRUE(until([&] { return assets->music.track() == "loading"; }));
+  const std::string station[] = {"sounds/station_1.mp3", "sounds/ambient_station_1.mp3"};
+  assets->music.fade(MusicStream::STATION);
+  ASSERT_TRUE(until([&] { return store.asked(station[0]) + store.asked(station[1]) > 0; }));
+  for (const std::string& track : station) store.put(track, tone);
+  EXPECT_TRUE(until([&] { return assets->music.track().ends_with("station_1"); }));
 }
 
 TEST_F(AssetsTest, ALostSoundIsNotAskedForAtEveryShot) {

@@ -269,7 +269,7 @@ TEST_F(PlayerRecord, KnowsShipsWeaponsAndPricesOfTheStation) {
   EXPECT_GT(weapon.getPowerByLevelAndGrade(3, 1), weapon.getPower(3));
   EXPECT_GT(weapon.getPower(3), weapon.getPower(-1));
   EXPECT_EQ(weapon.getPower(12), weapon.getPower(9));
-  EXPECT_EQ(weapon.getAmmoPerShot(), 1) << "of what is loaded; plain shots are free";
+  EXPECT_EQ(weapon.getAmmoPerShot(), 0) << "plain shots are free";
   ship.setSlot(1, {});
   ship.setAmmoCount(54, 9);
   const ShipObject same(station["ships"].at(1));

@@ -98,17 +98,13 @@ bool Targeter::friendlyWeapon() const {
   return ammo && ammo->action_id == ActionId::repair;
 }
 
-bool Targeter::isGunForbidden() const {
-  return ship_.weapons.currentAutoFireType() != WeaponSlot::DEVICE_MINING && !friendlyWeapon() &&
-         Global::world->sector.getCurrent()->isHome();
-}
-
 bool Targeter::mayAim() {
   if (ship_.isDisposed() || ship_.isSpectator()) return false;
   const bool mines = ship_.weapons.currentAutoFireType() == WeaponSlot::DEVICE_MINING;
+  const bool forbidden = !mines && !friendlyWeapon() && Global::world->sector.getCurrent()->isHome();
   const char* const refusal = mines && ship_.cargo.getFreeCargoSpace() <= 0 ? "notify.cargofull"
-                              : isGunForbidden() ? "notify.cannotshootwhileinstationsector.text"
-                                                 : nullptr;
+                              : forbidden ? "notify.cannotshootwhileinstationsector.text"
+                                          : nullptr;
   if (refusal) ship_.notify(refusal);
   return !refusal;
 }

@@ -29,8 +29,6 @@ class Targeter {
 
   /// Whether the active weapon repairs, and so aims at the own side.
   bool friendlyWeapon() const;
-  /// Whether the active weapon is forbidden because this is a home sector.
-  bool isGunForbidden() const;
 
   Entity* getTarget() const;
   bool hasTarget() const { return getTarget() != nullptr; }

@@ -9,9 +9,9 @@ class KeyboardControllInput;
 class Player;
 
 /// What a press on open space does. With a weapon active the ship fires towards the pointer while the button
-/// is held. Without one, and at home where guns are forbidden, it flies there instead, the quicker the
-/// further away that is. A quick click on a pilot, a drop box or the own ship opens it. On touch screens only
-/// that tap works: the thumbs fly and fire with their pads.
+/// is held. Without one it flies there, the quicker the further away that is. A quick click on a pilot, a
+/// drop box or the own ship opens it. On touch screens only that tap works: the thumbs fly and fire with
+/// their pads.
 class MousedControllInput {
  public:
   MousedControllInput(Player& ship, const KeyboardControllInput& keys);

@@ -163,11 +163,10 @@ class MineClientEntityTactic final : public BaseClientEntityTactic {
 /// Flies beside its ship, and looks where that shoots.
 class GunClientEntityTactic final : public BaseClientEntityTactic {
  public:
-  explicit GunClientEntityTactic(ClientRobot& drone) : BaseClientEntityTactic(drone, 0.04) {}
+  explicit GunClientEntityTactic(ClientRobot& drone) : BaseClientEntityTactic(drone, 0.04) { minDist_ = 110; }
 
   void update(bool) override {
     if (ship().isPlayer()) followAim(ship().display().crosshair());
-    minDist_ = 110;
     distRange_ = ship().moving() ? 20 : 6;
     if (!ship().moving()) return orbit(ship().position);
     targetPosition =

@@ -35,8 +35,6 @@ class FactoryScreenUI : public CardScreen {
   /// mission.
   enum class Guide { none, refining, production, redrock, rocket };
 
-  /// The refinery, unless the player comes for products.
-  Category firstCategory() const;
   void showSlots();
   DisplayObjectPtr cardFor(const FactoryEntry& entry);
   DisplayObjectPtr freeCard(const FactoryEntry& entry);

@@ -4,8 +4,7 @@
 
 namespace quennary {
 
-/// Every weapon that fits one slot of a ship: the installed one, then those in stock, then those that sit in
-/// the player's other ships and move over when chosen, then all others.
+/// Every weapon that fits one slot of a ship: the installed one, then those in stock, then all others.
 class ShipFittingWeaponsListScreenUI : public FittingScreen {
  public:
   ShipFittingWeaponsListScreenUI();

@@ -1,15 +1,10 @@
 #include "game/station/frame/station_controller.h"
 
-#include <algorithm>
-
 #include "game/connection/requests.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_updates.h"
-#include "rules/combat.h"
-#include "rules/items.h"
 
 namespace quennary {
 

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "game/core/global.h"
-#include "game/player/fitting_mapping.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/station/frame/screen_ids.h"
 #include "game/station/frame/slot_kinds.h"

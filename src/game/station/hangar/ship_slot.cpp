@@ -1,6 +1,7 @@
 #include "game/station/hangar/ship_slot.h"
 
 #include "game/core/global.h"
+#include "game/player/fitting_mapping.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/hangar/widgets/slot_line_item.h"
 #include "rules/combat.h"
@@ -8,11 +9,11 @@
 namespace quennary {
 namespace {
 
-WeaponType deviceIn(std::string_view kind, int index, const ShipObject& ship, const StationData& model) {
+WeaponType deviceIn(std::string_view kind, int index, const ShipObject& ship) {
   if (kind == "weapon") return ship.getSlot(WeaponSlot::WEAPON_ENERGY);
   if (kind == "secondary") return ship.getSlot(WeaponSlot::WEAPON_MISSILE);
   if (kind == "repair") return ship.getSlot(WeaponSlot::DEVICE_REPAIRKIT);
-  return SlotLineItem::getDeviceWithAmmoInSlot(kind, index, ship, model);
+  return SlotLineItem::getDeviceWithAmmoInSlot(FittingMapping::getSlotList(kind), index, ship);
 }
 
 Robot robotIn(std::string_view kind, int index, const ShipObject& ship, const StationData& model) {
@@ -25,7 +26,7 @@ Robot robotIn(std::string_view kind, int index, const ShipObject& ship, const St
 ShipSlot::ShipSlot(std::string_view kind, int index, const ShipObject& ship, const StationData& model)
     : kind(kind),
       index(index),
-      device(deviceIn(kind, index, ship, model)),
+      device(deviceIn(kind, index, ship)),
       robot(robotIn(kind, index, ship, model)),
       itemTypeId(kind == "generator" ? ship.getGeneratorSlot(index + 1)
                  : robot             ? robot.getItemTypeId()

@@ -21,7 +21,6 @@ struct ShipSlot {
   const int itemTypeId;  ///< of any of these or of a generator; 0 for an empty slot
   const int itemId;      ///< of the device's or the robot's record; a generator has none and gives its type
   const int amount;      ///< how many are loaded of a booster or bomb
-  /// A weapon that fires plain ammunition, or any during the flat rate.
   bool isLocked = false;
   int unlockLevel = 0;  ///< of the ship's class
 };

@@ -29,6 +29,7 @@ class UpgradeItemScreenUI : public UpgradeScreen {
   void prepareParts() override { screenOptions.transitionData.itemTypeId = currentItemId; }
 
   std::string titleKey() const;
+  std::shared_ptr<ShipCard> createCard();
   int getValue(const UpgradeBlueprint& step) const;
 };
 

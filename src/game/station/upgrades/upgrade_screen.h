@@ -18,7 +18,7 @@ class UpgradeScreen : public BasicStationScreen {
     int itemTypeId = 0;  ///< whose level counts
     std::string title, description, name;
     const char *buttonKey = "", *maximumKey = "";
-    std::shared_ptr<ShipCard> card;
+    std::shared_ptr<ShipCard> card;  ///< may be missing
   };
   /// For the end of a derived constructor.
   void build(Subject subject);

@@ -5,10 +5,9 @@ namespace quennary {
 KineticScrollAreaGpu::KineticScrollAreaGpu(const DisplayObjectPtr& content, const Rect& view,
                                            const Rect& bounds, float leastScale, float mostScale,
                                            bool horizontal, bool vertical)
-    : KineticBox(content, view, horizontal, vertical), _contentBounds(bounds) {
+    : KineticBox(content, view, horizontal, vertical, 1), _contentBounds(bounds) {
   resize(int(view.x), int(view.y), int(view.width), int(view.height));
   setZoom(leastScale, mostScale);
-  setFeel(0.5, 1);
 }
 
 void KineticScrollAreaGpu::resize(int x, int y, int width, int height) {

@@ -4,7 +4,6 @@
 
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/player/fitting_mapping.h"
 #include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
@@ -52,14 +51,9 @@ const ItemType& SlotLineItem::getRepairItemType(int size, int index, const Stati
   return kit ? *kit : ItemType::unknown;
 }
 
-WeaponType SlotLineItem::getDeviceWithAmmoInSlot(std::string_view kind, int position, const ShipObject& ship,
-                                                 const StationData& model) {
-  const ShipBlueprint blueprint = ship.getBlueprint();
-  const auto rank = [&](int at) { return std::pair(model.isSlotPositionLocked(blueprint, kind, at), at); };
-  int index = 0;
-  for (int other = 0; other < blueprint.getNumAvailableSlots(kind); ++other)
-    index += rank(other) < rank(position);
-  for (const int slot : FittingMapping::getSlotList(kind)) {
+WeaponType SlotLineItem::getDeviceWithAmmoInSlot(const std::vector<int>& slots, int index,
+                                                 const ShipObject& ship) {
+  for (const int slot : slots) {
     const WeaponType device = ship.getSlot(slot);
     if (device && ship.getAmmoCount(device.getAmmoId()) > 0 && index-- == 0) return device;
   }

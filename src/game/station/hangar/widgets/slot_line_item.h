@@ -42,10 +42,8 @@ class SlotLineItem : public LayoutGroup {
   static int getMaxShipLevel(int size) { return size >= 0 && size <= 3 ? std::max(size, 1) * 5 : 0; }
   /// The repair kit of a ship's size: the plain one for index 0, else the better one.
   static const ItemType& getRepairItemType(int size, int index, const StationData& model);
-  /// The booster or bomb that is shown at this position of its kind. Those with something loaded fill the
-  /// open positions first, so that none is out of reach behind a lock while a slot is free.
-  static WeaponType getDeviceWithAmmoInSlot(std::string_view kind, int position, const ShipObject& ship,
-                                            const StationData& model);
+  /// The booster or bomb at this place among those in the slots that have something loaded.
+  static WeaponType getDeviceWithAmmoInSlot(const std::vector<int>& slots, int index, const ShipObject& ship);
 
  private:
   struct Content {
