@@ -154,8 +154,9 @@ TEST(Requests, CostWhatTheListSaysWhateverTheClientThinks) {
   EXPECT_EQ(server.control("get me solar").integer(), 2);
   client.ask("useJumpgate", {105, 1});
   EXPECT_EQ(client.hear("onSetShip")["ship"]["room"].integer(), 101) << "not paid, not moved";
-  client.ask("useJumpgate", {105, -1});
-  EXPECT_TRUE(client.hear("onSetShip")["ship"]["cargo"].empty()) << "the free jump leaves the cargo behind";
+  client.ask("useJumpgate", {0, -1});
+  EXPECT_TRUE(client.hear("onSetShip")["ship"]["cargo"].empty())
+      << "the free jump home leaves the cargo behind";
   EXPECT_EQ(server.control("get me solar").integer(), 2);
 }
 

@@ -98,8 +98,8 @@ AlertData sampleAlert(AlertType type) {
     case HANGAR_SLOT_FULL:
       return alertOf(type, "hangar_full", {.text = "4/4"}, {}, "upgrade_button.text");
     case SOLAR_INFO:
-      alert = alertOf(type, "produce_with_minimal_materials", {.text = "lockbox1.name", .count = "3x"},
-                      Price::solar(140), "produce_pay_button.name");
+      alert = alertOf(type, "produce_with_minimal_materials", {.text = "lockbox1.name"}, Price::solar(140),
+                      "produce_pay_button.name");
       alert.infoOpenCallBack = [] { showAlert(sampleAlert(NEED_ITEM)); };
       return alert;
     case NEED_MORE_CREDITS:
@@ -111,7 +111,7 @@ AlertData sampleAlert(AlertType type) {
     case NEED_ITEM:
     case ITEM_ADDED:
       return alertOf(type, type == NEED_ITEM ? "notenough_items" : "serviceaction",
-                     {.count = "1", .item = "lockbox1", .name = "lockbox1.name"}, {},
+                     {.item = "lockbox1", .name = "lockbox1.name", .count = 1}, {},
                      "to_lockbox_shop_button.text");
     case EXIT_STATION_ALERT:
     case YES_NO_ALERT:

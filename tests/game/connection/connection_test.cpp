@@ -299,7 +299,7 @@ TEST_F(Connection, AnswersPingsAndNoticesWhenTheyStop) {
   EXPECT_EQ(sent(), R"(pong@-1 {"0":"1","signed":true})");
   EXPECT_EQ(server.getServerTime(), 6000000);
   const char* const kSilence = "[ping_timeout.title|ping_timeout.text|continue_button.text]";
-  frame(14s);
+  frame(29s);
   EXPECT_THAT(host.take(), IsEmpty());
   frame(2s);
   EXPECT_THAT(host.take(), ElementsAre(kSilence)) << "also before a second ping has come";
@@ -308,7 +308,7 @@ TEST_F(Connection, AnswersPingsAndNoticesWhenTheyStop) {
   host.open = true;
   ping(6060000);
   EXPECT_TRUE(host.open) << "the player has opened another";
-  frame(16s);
+  frame(31s);
   EXPECT_THAT(host.take(), ElementsAre(kSilence));
   host.press();
   EXPECT_THAT(host.take(), ElementsAre("connect again"));

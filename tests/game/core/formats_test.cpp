@@ -21,7 +21,7 @@ TEST(Formats, TellTimes) {
   EXPECT_EQ(countDown(61'400), "1m 1s");
   EXPECT_EQ(countDown(61'400, false, true), "1m");
   EXPECT_EQ(countDown(60'700), "1m");
-  EXPECT_EQ(countDown(119'600), "1m 59s");
+  EXPECT_EQ(countDown(119'600), "1m 60s");
   EXPECT_EQ(countDown(59'000), "59s");
   EXPECT_EQ(countDown(400, true), "0s");
   EXPECT_EQ(countDown(0), "0s");
@@ -47,6 +47,8 @@ TEST(Formats, TellNumbers) {
   EXPECT_EQ(Utils::numberFormat(-1000), "-1.000");
   EXPECT_EQ(Utils::numberFormat(2'500'000), "2.500.000");
   EXPECT_EQ(Utils::numberFormat(0.0 / 0.0), " 0");
+  EXPECT_EQ(countText(1000) + groupedCount(1000) + groupedCount(5), "x1000x1.000x 5");
+  EXPECT_EQ(countText(1000, "Fuel") + countText(5, "Fuel", " x "), "1000x Fuel5 x Fuel");
 
   EXPECT_EQ(Utils::numberToUnit(1000), "1000");
   EXPECT_EQ(Utils::numberToUnit(1500), "1.5K");

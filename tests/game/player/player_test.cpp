@@ -196,7 +196,7 @@ TEST_F(PlayerRecord, FollowsMaterialOnItsWay) {
   tell("onTransferFinished", R"({"process_id":1})");
   ASSERT_TRUE(until([&] { return !notices.empty(); }));
   EXPECT_THAT(notices,
-              ElementsAre("notify.transfer_ready.text 200x " + player->getItemType(97).name + ".name"));
+              ElementsAre("notify.transfer_ready.text 200 x " + player->getItemType(97).name + ".name"));
   EXPECT_FALSE(transfers.getSlotByProcessId(1));
   EXPECT_FALSE(transfers.getSlotByProcessId(2));
   EXPECT_EQ(store.getInventoryItemCountByCategory("material::raw"), stored + 200);

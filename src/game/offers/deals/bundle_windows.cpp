@@ -6,6 +6,7 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/offers/deals/bundles.h"
 #include "game/offers/pack_display.h"
 #include "game/offers/shop_controller.h"
@@ -60,8 +61,7 @@ void BundleWindow::build() {
     else
       showItem(*box->clip("icon"), itemTypeId, kBundlePicture);
     box->text("itemname")->setText(nameOfContent(itemTypeId));
-    // Without points, since the prices beside them may have one before the cents.
-    box->text("amount")->setText(amount > 0 ? fmt::format("x{}", amount) : "");
+    box->text("amount")->setText(amount > 0 ? countText(amount) : "");
     springIn(whileOpen_, box, 0.6, 0.7, 0.08 * place);
   }
   sell(pack);

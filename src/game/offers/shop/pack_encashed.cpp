@@ -87,7 +87,7 @@ void UIPackEncashed::showInvite() {
 void UIPackEncashed::showGift() {
   setText("title", Global::_ln("serviceaction.title"));
   setText("desc", Global::_ln("serviceaction.desc"));
-  setText("aname", countText(credit_.data["amount"].real(), nameOfGift(credit_)));
+  setText("aname", countText(credit_.data["amount"].real(), nameOfGift(credit_), " x "));
   mainButton("btn", [this] { close(); });
   const int item = credit_.type == "item" ? credit_.data["type_parameter"].number() : 0;
   celebrate(credit_.type == "solar" ? "solar_pack_2" : credit_.type == "credits" ? "credits_pack_2" : "");

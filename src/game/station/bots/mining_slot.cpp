@@ -19,6 +19,7 @@ constexpr SlotKind kMiningSlot{.workingLabel = "station.slot_botmining.text",
                                .mostSpeedUps = kMostBotSpeedUps,
                                .collect = &GpuStationController::collectMiningBot,
                                .collected = "onMiningBotProcessCollected",
+                               .readyAmount = Utils::numberFormat,
                                .glideSeconds = 2.3,
                                .shrinkSeconds = 0.3};
 

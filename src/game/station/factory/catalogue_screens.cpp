@@ -90,8 +90,7 @@ DisplayObjectPtr FactoryProductSelectScreenUI::createCard(size_t index) {
 
   if (type.sub1Category == "robot")
     card->add(fittedLabel(Global::_ln("text.batterytime"), kCardInside, theme::text(20, theme::kAccent)));
-  if (product.amount() > 1)
-    card->add(cardFact("production_amount.name", "x" + Utils::numberFormat(product.amount())));
+  if (product.amount() > 1) card->add(cardFact("production_amount.name", groupedCount(product.amount())));
   card->add(cardFact("station.duration.text", Utils::timeToCountDown(product.productionTime() * 1000),
                      factoryTimeColor()));
   const auto status = stationImage("status_" + colorName(materialStateOf(product)));

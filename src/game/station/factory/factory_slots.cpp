@@ -36,7 +36,7 @@ constexpr SlotKind kProductionSlot{.workingLabel = "station.producing.text",
                                    .mostSpeedUps = kFinalSpeedUp,
                                    .collect = &GpuStationController::collectProductionSlot,
                                    .collected = "onCollectProductionResult",
-                                   .amountText = countText};
+                                   .runningAmount = groupedCount};
 
 const std::string& resultName(const ProductionSlot& job) {
   return Global::basePlayer->getItemType(job.itemTypeId()).name;

@@ -49,8 +49,8 @@ void pointTo(TutorialUIArrowGpu& arrow, std::string_view key, Container& screen,
   // Beside the target the box covers none of its words, if there is room on the left.
   const float left = screen.toStage(target->matrixTo(&screen)({})).x;
   const bool fromLeft = left > screen.toStage({kArrowBoxWidth, 0}).x - screen.toStage({}).x;
-  arrow.showArrow(key, screen, target,
-                  int(fromLeft ? std::min(target->width() * 0.15f, kArrowInset) : target->width() * 0.7f),
+  const float inset = std::min(target->width() * 0.15f, kArrowInset);
+  arrow.showArrow(key, screen, target, int(fromLeft ? inset : target->width() - inset),
                   int(target->height() / 4),
                   fromLeft ? TutorialUIArrowGpu::BOTTOM_LEFT : TutorialUIArrowGpu::RIGHT_DOWN);
 }

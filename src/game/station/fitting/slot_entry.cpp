@@ -13,7 +13,6 @@
 #include "game/station/hangar/ship_slot.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/ship_stars.h"
-#include "game/station/hangar/widgets/slot_line_item.h"
 
 namespace quennary {
 namespace {

@@ -18,9 +18,8 @@ class HangarEntry : public LayoutGroup {
  protected:
   /// `aside` is the room that the name plate leaves at its right.
   HangarEntry(float width, float aside);
-  /// The two lines of the name plate, which keep `margin` free at both ends. Where the second has no room in
-  /// its line, `brief` takes both.
-  void setTitle(std::string_view first, std::string_view second, std::string_view brief, float margin);
+  /// The two lines of the name plate, which keep `margin` free at both ends.
+  void setTitle(std::string_view first, std::string_view second, float margin);
 
   const float panelWidth_, plateWidth_;
   std::shared_ptr<LayoutGroup> plate_, slots_;

@@ -64,7 +64,7 @@ void UIBuySolarKeysDialog::build() {
   setText("title", Global::_ln("buy_keys.title"));
   setText("desc", Global::_ln("buy_keys.desc"));
   setText("buttonname", Global::_ln("buy_keys_button.text"));
-  showSolarPrice(*ui, priceOf(keys_).amount);
+  showSolarPrice(*ui, Utils::numberFormat(double(priceOf(keys_).amount)));
   // Pink can't be read on the gold button, so it gets a dark ground.
   setVisible("discount", hasShopDiscount());
   if (hasShopDiscount()) ui->text("solaramount")->setColor(Rentables::PREMIUM_COLOR);

@@ -94,7 +94,7 @@ void LockBoxOverViewUI::askForBox() {
   showAlert(scope_, {.type = AlertType::NEED_ITEM,
                      .title = "notenough_items.title",
                      .description = "notenough_items.desc",
-                     .content = {.count = "1", .item = box.name, .name = box.name + ".name"},
+                     .content = {.item = box.name, .name = box.name + ".name", .count = 1},
                      .okText = "to_lockbox_shop_button.text",
                      .okTrigger = [this, id = box.id] {
                        screenOptions.shopData = {.selectedShopCategory = "lockbox", .itemTypeId = id};

@@ -30,7 +30,7 @@ RewardShow::RewardShow(int itemTypeId, int amount) {
     label->moveTo(-kTextWidth / 2, top);
     motion.tween(scope_, label, 0.35).delay(0.3).from("alpha", 0).from("y", top + 20);
   };
-  line("x" + Utils::numberFormat(amount), 46, theme::kGold, 96);
+  line(groupedCount(amount), 46, theme::kGold, 96);
   line(reward.name(), 28, theme::kText, 148);
   Global::sounds->play("SFX_JINGLE1", SoundManager::FULL_VOLUME);
 }

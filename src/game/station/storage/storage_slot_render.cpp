@@ -80,7 +80,7 @@ void StorageSlotRender::leave() {
 
 void StorageSlotRender::showAmount(int amount) {
   amountAmin_ = amount;
-  amount_->setText("x" + Utils::numberFormat(amount));
+  amount_->setText(groupedCount(amount));
 }
 
 int StorageSlotRender::batch() const {

@@ -163,7 +163,7 @@ void UpgradePartsScreenUI::buyPart(int place) {
   sendRequest(scope_, {.price = priceOf(offer, missing),
                        .title = "buy_parts.title",
                        .description = "buy_parts.desc",
-                       .product = fmt::format("{} x {}", missing, Global::_ln(part.itemType->name + ".name")),
+                       .product = countText(missing, Global::_ln(part.itemType->name + ".name"), " x "),
                        .okText = "buy_parts_button.name",
                        .send = [=, this] { stationController.buyItemFromShop(offer.id(), missing); },
                        .answer = "onItemBoughtFromShop",

@@ -22,9 +22,9 @@ const VideoAdProvider* providerFor(const PayRequest& request) {
 
 }  // namespace
 
-void showSolarPrice(const ClipSprite& art, int64_t price) {
+void showSolarPrice(const ClipSprite& art, std::string_view price) {
   const auto amount = art.text("solaramount");
-  amount->setText(Utils::numberFormat(double(price)));
+  amount->setText(price);
   const float spare = (amount->width() - amount->textWidth()) / 2;
   for (const DisplayObjectPtr& part : {DisplayObjectPtr(amount), art.part("icon")}) part->x += spare;
 }
@@ -42,7 +42,7 @@ void PayDialog::fillIn() {
   setText("aname", textOf(request_.name));
   setText("desc", textOf(request_.description));
   setText("buttonname", textOf(request_.buttonName));
-  showSolarPrice(*ui, request_.solarPrice);
+  showSolarPrice(*ui, std::to_string(request_.solarPrice));
   mainButton("btn", [this] { buy(); });
 }
 

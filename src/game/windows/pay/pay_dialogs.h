@@ -28,7 +28,7 @@ struct VideoAdProvider {
 };
 
 /// Writes the price of the art's pay button, and centres it together with its coin.
-void showSolarPrice(const ClipSprite& art, int64_t price);
+void showSolarPrice(const ClipSprite& art, std::string_view price);
 
 /// The base of the three dialogs that ask for solar. They only ask: sendRequest() in server_request.h also
 /// sends the request and waits for the answer. With too little solar the dialog stays open.

@@ -95,7 +95,7 @@ void PendingRequest::ask(Scope& owner) {
   if (solar && request_.dialog == ServerRequest::Dialog::classic) return askWith<UISolarPayDialog>(owner);
   question_ = showAlert(owner, {.title = request_.title,
                                 .description = request_.description,
-                                .content = {.text = request_.product, .count = request_.count},
+                                .content = {.text = request_.product},
                                 .cost = request_.price,
                                 .okText = request_.okText,
                                 .okTrigger = [self = shared_from_this()] { self->send(); },

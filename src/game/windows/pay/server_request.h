@@ -21,7 +21,6 @@ struct ServerRequest {
   std::optional<Price> price = Price{};
   std::string title;  ///< of the confirmation; without one the player isn't asked
   std::string description, product;
-  std::string count;  ///< of the product, where its name doesn't tell
   std::string okText = "station.shop_buy_button.text";
   Dialog dialog = Dialog::alert;
   DisplayObjectPtr button;  ///< is off while the answer is awaited

@@ -108,13 +108,12 @@ std::shared_ptr<LayoutGroup> DefaultAlertPopup::addBox() {
 
 void DefaultAlertPopup::addText() {
   const AlertData::Content& given = alert_.content;
-  if (given.text.empty() && given.count.empty()) return;
+  if (given.text.empty()) return;
   const auto box = addBox();
   if (!given.item.empty()) box->add(itemPicture(given.item));
-  if (!given.count.empty()) box->add(theme::label(given.count, amountStyle()))->name = "count";
-  const float wrap = given.count.empty() ? width_ - 2 * kBoxPadding : 0;
   const std::string text = given.isNotTranslate ? given.text : textOf(given.text);
-  box->add(theme::label(text, theme::text(23, theme::kText, Align::centre), wrap))->name = "text";
+  box->add(theme::label(text, theme::text(23, theme::kText, Align::centre), width_ - 2 * kBoxPadding))->name =
+      "text";
 }
 
 void DefaultAlertPopup::addAmount() {
@@ -122,7 +121,9 @@ void DefaultAlertPopup::addAmount() {
   const auto box = addBox();
   box->add(theme::label(textOf(alert_.content.text), theme::text(20, theme::kQuiet)))->name = "text";
   box->add(currencyIcon(alert_.cost->currency, 40));
-  box->add(theme::label(countText(double(alert_.cost->amount)), amountStyle()))->name = "amount";
+  const double amount = double(alert_.cost->amount);
+  const bool isSale = alert_.type == Type::TYPE_SELL_SHIP;
+  box->add(theme::label(isSale ? groupedCount(amount) : countText(amount), amountStyle()))->name = "amount";
 }
 
 void DefaultAlertPopup::addCards() {
@@ -141,7 +142,7 @@ void DefaultAlertPopup::addItem(std::string_view lead) {
   box->add(itemPicture(alert_.content.item));
   const auto words = box->add(make<LayoutGroup>(column()));
   words->add(theme::label(textOf(alert_.content.name), theme::text(23)))->name = "name";
-  words->add(theme::label("x" + alert_.content.count, theme::text(23, theme::kGold)))->name = "count";
+  words->add(theme::label(countText(alert_.content.count), theme::text(23, theme::kGold)))->name = "count";
 }
 
 void DefaultAlertPopup::addStorageBar() {

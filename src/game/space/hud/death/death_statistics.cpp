@@ -86,8 +86,7 @@ void UIDeathStatistics::build() {
   for (const auto& [field, key] : kEarnings)
     countUp(
         whileOpen_, statistic_[key].real(),
-        [this, part = field](double earned) { setText(part, "x" + Utils::numberFormat(earned)); },
-        kScreenFade);
+        [this, part = field](double earned) { setText(part, groupedCount(earned)); }, kScreenFade);
   for (const char* part :
        {"gobtn", "label", "progressanim", "loadinglabel", "text_0", "text_5", "text_6", "text_7"})
     setVisible(part, false);

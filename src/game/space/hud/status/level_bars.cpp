@@ -80,7 +80,7 @@ void UIXPBar::show() {
   const PointCounter::Level& level = experience_.level();
   // After a gain of several levels the count is below the new level's start for a while.
   const int reached = std::max(0, experience_.points() - level.begins), span = level.ends - level.begins;
-  setText("level", std::to_string(level.number));
+  setText("level", Utils::numberFormat(level.number));
   setText("amount", span > 0 ? ofMost(reached, span) : Global::_ln("maximum_short.text"));
   ui->clip("bar")->setClipWidth(kFullBar * (span > 0 ? partOf(reached, span) : 1));
 }
@@ -94,7 +94,8 @@ void UIXPBar::levelUp() {
 UIDPBar::UIDPBar()
     : UIElementGpu("UI_DPBAR"),
       domination_(
-          0, [this] { setText("level", std::to_string(domination_.level().number)); }, [this] { levelUp(); }),
+          0, [this] { setText("level", Utils::numberFormat(domination_.level().number)); },
+          [this] { levelUp(); }),
       day_(0, [this] { showDay(); }) {
   name = "dpbar";
   setRewardTarget(RewardKind::dp, ui->part("icon"));

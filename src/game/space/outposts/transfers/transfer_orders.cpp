@@ -87,7 +87,7 @@ void TransferOrders::temporarySlot(const TransferOffer& offer, const DisplayObje
   sendRequest(scope_, {.price = Price::byName("turbo_transfer_price_" + lowerCase(name)),
                        .title = "dialog.buy_temporary_slot.title",
                        .description = "dialog.buy_temporary_slot.desc",
-                       .product = countText(namedAmount(offer), materialName(offer.material.id)),
+                       .product = countText(namedAmount(offer), materialName(offer.material.id), " x "),
                        .okText = questionsOf(view_).temporaryOk,
                        .dialog = questionsOf(view_).dialog,
                        .button = button,

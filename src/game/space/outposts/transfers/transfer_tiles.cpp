@@ -27,7 +27,7 @@ void showMaterial(Scope& scope, ClipSprite& tile, int item, int amount) {
   picture->setSize(kMaterialSize, kMaterialSize);
   picture->moveTo(-kMaterialSize / 2, -kMaterialSize / 2);
   tile.text("itemname")->setText(materialName(item));
-  tile.text("amount")->setText("x" + Utils::numberFormat(amount));
+  tile.text("amount")->setText(groupedCount(amount));
   tile.onFrame(scope, [inner = tile.part("inner"), outer = tile.part("outer")](double seconds) {
     inner->rotation += float(seconds * kRingSpeed);
     outer->rotation -= float(seconds * kRingSpeed);
@@ -48,7 +48,7 @@ MaterialTransferOfferSlot::MaterialTransferOfferSlot(TransferOrders& orders, con
   if (temporary) {
     const auto price = Price::byName("turbo_transfer_price_" +
                                      lowerCase(Global::basePlayer->getItemType(offer.material.id).name));
-    setText("face/price", price ? std::to_string(price->amount) : "");
+    setText("face/price", price ? Utils::numberFormat(double(price->amount)) : "");
   }
   ui->part("face")->touchable = false;
   button("send", [this, &orders, offer, temporary] {
@@ -69,7 +69,7 @@ MaterialTransferActiveSlot::MaterialTransferActiveSlot(TransferOrders& orders, M
   hexagons->setScale(kHexagonScale);
   hexagons->animate();
   showMaterial(scope_, *ui, slot_.getItemTypeId(), slot_.getAmount());
-  setText("price", std::to_string(slot_.getTurboPrice()));
+  setText("price", Utils::numberFormat(slot_.getTurboPrice()));
   button("speedup", [this, &orders] { orders.speedUp(slot_, ui->part("speedup")); });
   onFrame(scope_, [this](double seconds) { advance(seconds); });
   advance(0);

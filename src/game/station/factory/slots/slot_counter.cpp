@@ -27,7 +27,7 @@ void FactorySlotsUI::update(Slots slots) {
   if (next > slot::kMostBought || !price) return;
   const auto button =
       add(stationButton("add", "station.factory_add_slot_button_label.text", theme::Role::costly, 220, 60));
-  button->setDetail(theme::price(std::to_string(price->amount)));
+  button->setDetail(theme::price(Utils::numberFormat(double(price->amount))));
   button->onTriggered(shown_, [=, this, pressed = button.get()] {
     sendRequest(shown_, {.price = price,
                          .title = slots.title,

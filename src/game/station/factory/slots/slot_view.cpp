@@ -90,7 +90,7 @@ void SlotView::show() {
 }
 
 void SlotView::addRunning() {
-  add(cardFact(kind_.amountLabel, kind_.amountText(amount())))->name = "amount";
+  add(cardFact(kind_.amountLabel, kind_.runningAmount(amount())))->name = "amount";
   const auto countdown = add(make<CountdownRow>(kCardInside, true));
   countdown->show(process_, Global::_ln(kind_.workingLabel));
   countdown->setGlideSeconds(kind_.glideSeconds);
@@ -103,7 +103,7 @@ void SlotView::addRunning() {
 void SlotView::addReady(const Content& shown, const DisplayObjectPtr& stage) {
   TextStyle large = theme::heading(34, theme::kGold, Align::centre);
   large.capitals = false;
-  add(fittedLabel("x" + Utils::numberFormat(amount()), kCardInside, large))->name = "amount";
+  add(fittedLabel(kind_.readyAmount(amount()), kCardInside, large))->name = "amount";
   if (shown.sourceLabel) {
     const auto source = make<ItemPicture>(ItemPicture::SMALL, shown.sourceItem);
     source->setSize(64, 48);

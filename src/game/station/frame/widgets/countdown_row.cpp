@@ -45,7 +45,7 @@ void CountdownRow::show(const TimedProcess& process, std::string_view title) {
   process_ = process;
   running_ = process && !process.isComplete();
   title_->setText(title);
-  button_->setDetail(theme::price(std::to_string(process.getTurboPrice())));
+  button_->setDetail(theme::price(Utils::numberFormat(process.getTurboPrice())));
   update(0);
 }
 

@@ -139,7 +139,7 @@ void ShieldContainer::update() {
 
   const ShieldProcess process = processOf(reading.state);
   speedUp_->visible = process.getTurboPrice() > 0 && process.getTurboTimes() < kFinalSpeedUp;
-  speedUp_->setDetail(theme::price(std::to_string(process.getTurboPrice())));
+  speedUp_->setDetail(theme::price(Utils::numberFormat(process.getTurboPrice())));
   Global::engine->clock.after(timer_, 1s, [this] { update(); });
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,7 +16,6 @@ struct ShipSlot;
 /// The loaded amount of one grade of ammunition, in a "weapon", "secondary" or "repair" cell.
 class AmmoItem : public LayoutGroup {
  public:
-  /// Without a count it never runs out.
   AmmoItem(int count, std::string_view slotType, size_t grade);
   /// Up to 9999 the number, above that its thousands and "k".
   static std::string countText(int count);
