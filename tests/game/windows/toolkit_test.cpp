@@ -3,6 +3,7 @@
 
 #include "controls/press.h"
 #include "display/engine.h"
+#include "game/assets/models/clip_sprite.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/core/loop.h"
@@ -105,6 +106,28 @@ TEST_F(Toolkit, TellsTouchesApartByKind) {
     EXPECT_EQ(tap(10), "b-down w-down b-up ");
   }
   EXPECT_EQ(tap(10), "b-down b-up ");
+}
+
+TEST_F(Toolkit, ButtonsOfModelsClickWhenPressedAndOthersWhenTapped) {
+  const auto square = [] { return make<Quad>(100.f, 50.f); };
+  const DisplayObjectPtr up = square(), over = square(), down = square();
+  const DisplayObjectPtr model = stage.scene()->add(make<SimpleButtonGpu>(up, over, down)), other = square();
+  stage.scene()->add(other)->moveTo(0, 100);
+  for (const DisplayObjectPtr& button : {model, other}) onPress(scope, *button, [&] { heard += "tap "; });
+  const auto sounding = [&](Phase phase, float y, int finger = 1) {
+    touch(phase, 10, y, finger);
+    return std::exchange(sounds, {});
+  };
+  EXPECT_EQ(sounding(Phase::began, 10), "02_click 0.8 ");
+  EXPECT_TRUE(down->visible);
+  EXPECT_EQ(sounding(Phase::ended, 10), "");
+  EXPECT_EQ(sounding(Phase::began, 110), "");
+  EXPECT_EQ(sounding(Phase::ended, 110), "02_click 0.8 ");
+  EXPECT_EQ(heard, "tap tap ");
+  // A mouse sees what it points at, also while it presses.
+  sounding(Phase::hover, 10, 0);
+  EXPECT_EQ(sounding(Phase::began, 10, 0), "02_click 0.8 ");
+  EXPECT_TRUE(over->visible && !up->visible && !down->visible);
 }
 
 TEST_F(Toolkit, AButtonThatIsWiredAgainDoesOnlyTheNewThing) {
