@@ -9,7 +9,6 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
-#include "game/station/factory/success_popup.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
@@ -19,7 +18,6 @@
 #include "game/station/shop/shop_carousel.h"
 #include "game/station/shop/shop_footer.h"
 #include "game/windows/pay/server_request.h"
-#include "game/windows/popups/popup_manager.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
