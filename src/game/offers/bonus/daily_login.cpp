@@ -39,8 +39,7 @@ void fillDay(const ClipSprite& box, int day, const Value& reward) {
     showPackPicture(*box.clip("icon"), {}, 104);
     return;
   }
-  box.text("amount")->setText(rented ? Utils::timeToCountDown(kBonusRentTime)
-                                     : countText(reward["amount"].real()));
+  box.text("amount")->setText(rented ? Utils::timeToCountDown(kBonusRentTime) : reward["amount"].text());
   showItem(*box.clip("icon"), item, kBonusPicture);
 }
 
