@@ -128,7 +128,6 @@ const testStore = {
 
 Object.assign(quennary.functions, {
   browser: () => ({name: navigator.appName, version: navigator.appVersion}),
-  canFillScreen: () => Boolean(document.fullscreenEnabled), // not on iPhones
   leaveFullScreen() { if (document.fullscreenElement) document.exitFullscreen(); },
 
   callJSEvent([event, user, product]) {
@@ -158,7 +157,6 @@ addEventListener('pagehide', ({persisted}) => {
     quennary.call?.('onCloseGame', {});
   }
 });
-addEventListener('online', () => quennary.call?.('onLineBack', {}));
 addEventListener('pageshow', ({persisted}) => { if (persisted) quennary.call?.('onPageBack', {}); });
 
 const canvas = document.getElementById('canvas');

@@ -19,6 +19,12 @@ static_assert(std::size(kDeedNames) == size_t(Deed::missions) + 1);
 
 }  // namespace
 
+Value sectorDetails(const Value& sector) {
+  return Value::object({{"danger", sector["danger_level"]},
+                        {"strategy", sector["strategy"]},
+                        {"material", sector["material"]}});
+}
+
 std::string_view DeedDone::name() const { return kDeedNames[size_t(deed)]; }
 
 std::optional<Deed> deedNamed(std::string_view name) {

@@ -41,6 +41,9 @@ enum class Deed : uint8_t {
   missions,
 };
 
+/// What a sector is to the filters.
+Value sectorDetails(const Value& sector);
+
 /// The event for features that keep count.
 struct DeedDone {
   Player& player;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "rules/items.h"
-#include "rules/missions.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
@@ -15,8 +14,15 @@ const Value& blueprintOfShip(const Game& game, const Value& ship) {
   return game.rules["ships"][ship["blueprint"].integer()];
 }
 
+/// Whether a deed with these details is one of those that a filter asks for. Danger means at least that much,
+/// or with "own" the size of the ship flown; all else has to be equal.
 bool passes(const Game& game, const Player& player, const Value& filter, const Value& details) {
-  return isAskedFor(filter, details, blueprintOfShip(game, activeShip(player))["size"].integer());
+  return std::ranges::all_of(filter.entries(), [&](const Value::Entry& entry) {
+    const Value &wanted = entry.value, &given = details[entry.key.view()];
+    if (entry.key != "danger") return given.text() == wanted.text();
+    const Value& ship = blueprintOfShip(game, activeShip(player));
+    return given.integer() >= (wanted.view() == "own" ? ship["size"] : wanted).integer();
+  });
 }
 
 /// Not what is used up: kits that a ship already carries are no sign that the new one has been loaded.

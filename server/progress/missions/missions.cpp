@@ -68,7 +68,7 @@ Value describedMission(const Game& game, const Player& player, const Value& row)
                                  {"mission_reward", rewardOf(player, row)}});
   for (const Value& task : tasksOf(game, row["name"].view())) {
     Value told = task.clone();
-    for (const char* ours : {"mission", "early", "fixed"}) told.erase(ours);
+    for (const char* ours : {"mission", "counts", "filter", "early", "fixed"}) told.erase(ours);
     told.set("current_value", progressOf(player, task));
     mission.set("task_" + task["sequence_number"].text(), told);
   }

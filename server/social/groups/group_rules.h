@@ -43,7 +43,6 @@ void cancelGroupHelp(Game& game, FightGroup& group);
 // Once a second for each group.
 void keepGroupMoving(Game& game, FightGroup& group, int64_t now);
 void watchGoal(Game& game, FightGroup& group, int64_t now);
-/// Tells the members of the goal that they have reached, if they don't know it yet.
 // Once a second.
 void runGroupPilots(Game& game, int64_t now);
 /// The scripted pilots of the group, and the same ones in it again.

@@ -105,8 +105,8 @@ void launchGroup(Game& game, FightGroup& group, Sector& destination, int64_t del
 /// Gives a started group a new objective; Objective::homeJump sends it home, where it falls apart.
 void sendGroupOn(Game& game, FightGroup& group, Sector& destination, std::string_view objective,
                  bool mineFirst = false);
-/// Pays the objective's reward to the members in the sector. After `celebration` milliseconds it tells them,
-/// and their clients set out for home or let the leader choose what comes next.
+/// Pays the objective's reward to the members in the sector and tells all, whose clients set out for home or
+/// let the leader choose what comes next.
 void completeGoal(Game& game, FightGroup& group, bool rewarded = true);
 
 /// Whether scripted pilots offer groups and fill those of players; `--pilots`, or the command `group-pilots`.

@@ -34,7 +34,6 @@ Bounty bountyOf(const Game& game, const Entity& victim, const Player& winner) {
 
 void loseShip(Game& game, Player& player, Sector& sector) {
   Value ship = activeShip(player);
-  const bool laden = !ship["cargo"].empty();
   putCargoCan(game, player, ship["cargo"], 0);
   loseCargo(game, player);
   const int64_t full = ship["full_maxshield"].integer();
@@ -48,8 +47,7 @@ void loseShip(Game& game, Player& player, Sector& sector) {
   const Value statistic = Value::object(
       {{"earn_xp", std::max<int64_t>(0, player["xp"].integer() - life.xpAtStart)},
        {"earned_domination_points", std::max<int64_t>(0, player["dp"].integer() - life.dpAtStart)},
-       {"earned_credits", life.credits},
-       {"cargo_lost", int(laden)}});
+       {"earned_credits", life.credits}});
   player.push(
       {"onShipActivityStatistic", Value::object({{"sector", sector.row["name"]}, {"statistic", statistic}})});
 }

@@ -2,7 +2,6 @@
 #include <cmath>
 #include <unordered_map>
 
-#include "rules/missions.h"
 #include "server/players/notifications.h"
 #include "server/players/wallet.h"
 #include "server/space/outposts/outpost_state.h"

@@ -1,6 +1,5 @@
 #include <unordered_map>
 
-#include "rules/missions.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/space/combat/combat.h"

@@ -81,8 +81,6 @@ class AccountAuthentication {
   const Value& userUpdateData() const { return pending_; }
   void setUserUpdateData(const Value& data) { pending_ = data; }
 
-  // What a new player has picked already, for whoever looks into another window in between.
-
   // Windows. Each takes the place of the one before.
   void displaySelectFactionUI();
   /// `checkOnly`: somebody who plays wants to change to another account.

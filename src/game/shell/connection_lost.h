@@ -7,8 +7,7 @@ namespace quennary {
 class Game;
 
 /// Tells the player when the game server is gone, and leads back to it. A lost connection opens the account's
-/// error window; its own window, with the way through a full new login, is for those who open() it. A page
-/// that is told by its browser that the line is back needs no press.
+/// error window; its own window, with the way through a full new login, is for those who open() it.
 class UIConnectionLost final : public UIWindow {
  public:
   explicit UIConnectionLost(Game& game);

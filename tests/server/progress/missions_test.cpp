@@ -7,7 +7,6 @@
 #include <sstream>
 
 #include "base/json.h"
-#include "rules/missions.h"
 #include "rules/outposts.h"
 #include "server/progress/counters.h"
 #include "server/rules/rules.h"

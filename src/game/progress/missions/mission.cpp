@@ -24,8 +24,8 @@ MissionTask* Mission::getTaskByName(std::string_view name) {
   return found == tasks_.end() ? nullptr : &*found;
 }
 
-bool Mission::wasOpened() const {
-  return Global::cache->getAccountValue("missionviewed_" + getName()).flag();
+bool Mission::isViewed() const {
+  return getNumTaskCompleted() > 0 || Global::cache->getAccountValue("missionviewed_" + getName()).flag();
 }
 
 void Mission::markViewed() const { Global::cache->storeAccountValue("missionviewed_" + getName(), true); }

@@ -43,9 +43,6 @@ class MissionTask {
   int getSkipCost() const { return data_["skip_cost"].number(); }  ///< in solar
   int getSequenceNumber() const { return data_["sequence_number"].number(); }
   std::string getHelpKey() const { return data_["help_id"].text(); }
-  /// What is done for it, "jump" or "mine", and which of that counts. A server need not tell.
-  std::string_view getDeed() const { return data_["counts"].view(); }
-  const Value& getFilter() const { return data_["filter"]; }
 
  private:
   Value data_;
@@ -73,10 +70,8 @@ class Mission : public std::enable_shared_from_this<Mission> {
   bool isComplete() const { return getNumTaskCompleted() == getNumTasks(); }
   MissionTask* getTaskByName(std::string_view name);
 
-  /// Whether this account has opened it on this device.
-  bool wasOpened() const;
-  /// The same, or it has a completed task.
-  bool isViewed() const { return getNumTaskCompleted() > 0 || wasOpened(); }
+  /// Whether it has a completed task, or this account has opened it on this device.
+  bool isViewed() const;
   void markViewed() const;
 
  private:

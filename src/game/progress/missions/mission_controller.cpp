@@ -35,10 +35,6 @@ void raiseActivated(Mission& mission) {
   Global::dispatcher->dispatch(MissionEvent::MISSION_ACTIVATED, {mission.getName(), &mission});
 }
 
-void raiseCompleted(const std::string& mission) {
-  Global::dispatcher->dispatch(MissionEvent::MISSION_COMPLETED, {mission});
-}
-
 bool isRefusal(const Value& news) { return news["successful"].integer(1) != 1; }
 
 }  // namespace
@@ -53,7 +49,7 @@ MissionController::MissionController(BasePlayer& player) : player_(player) {
   server.addExtensionListener(scope_, "onNewStoryMission", [this](const Value& news) { addMission(news); });
   server.addExtensionListener(scope_, "onStoryMissionFinished", [](const Value& news) {
     Global::requests->unsetShipAsTarget();
-    raiseCompleted(news["name"].text());
+    Global::dispatcher->dispatch(MissionEvent::MISSION_COMPLETED, {news["name"].text()});
   });
   server.addExtensionListener(scope_, "onStoryTaskFinished", [this](const Value& news) { finishTask(news); });
   server.addExtensionListener(scope_, "onStoryTaskProgress", [this](const Value& news) {
@@ -167,7 +163,6 @@ void MissionController::finishMission(const Mission& mission) {
   MissionReports::completed(mission);
   noteCollected(mission.getName());
   Global::requests->unsetShipAsTarget();
-  player_.clock.after(delayed_, kNoticeDelay, [name = mission.getName()] { raiseCompleted(name); });
   playMissionSounds("Missions_04", "11_mission_fertig_lang");
 }
 
@@ -193,8 +188,8 @@ void MissionController::dropMission(const Value& news) {
   const MissionPtr mission = getMission(name);
   if (!mission) return;
   noteCollected(name);  // it may have been complete at the login already
-  Global::dispatcher->dispatch(MissionEvent::MISSION_REWARD_COLLECTED, {name});
   std::erase(missions, mission);
+  Global::dispatcher->dispatch(MissionEvent::MISSION_REWARD_COLLECTED, {name});
 }
 
 }  // namespace quennary

@@ -42,6 +42,12 @@ ChatController::ChatController(SmartfoxManager& server, RoomManager& rooms, User
                   .channel = std::string(RoomManager::CHANNEL_PRIVATE),
                   .senderId = sender.id});
   });
+  rooms.privateChatStarted.connect(scope_, [this](const std::string& channel) {
+    // Until the partner has accepted, nobody reads what is written there.
+    const std::string partner(privatePartner(channel, Global::basePlayer->getName()));
+    addMessage({.text = fmt::format("{}: {}", partner, Global::_ln("fightgroup_invited.text")),
+                .type = UIChatMessage::TYPE_SYSTEM});
+  });
   rooms.channelRenamed.connect(scope_, [this](const std::string& before, const std::string& now) {
     if (sendChannel_ == before) sendChannel_ = now;
     for (UIChatMessage& line : lines_) {

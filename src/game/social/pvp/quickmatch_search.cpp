@@ -79,7 +79,6 @@ void UIPVPQuickmatchSearch::build() {
       .to("rotation", 2 * std::numbers::pi)
       .ease(Ease::linear)
       .repeat(0);
-  setText("team", "");
 }
 
 void UIPVPQuickmatchSearch::dismissed() { trackSearch("click_close_btn"); }

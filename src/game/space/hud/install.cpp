@@ -61,10 +61,8 @@ void addWeapons(Features& features) {
 }
 
 void showSampleDeath() {
-  Global::gpuUI->get<UIDeathStatistics>().show(Value::object({{"earn_xp", 12'480},
-                                                              {"earned_domination_points", 135},
-                                                              {"earned_credits", 48'200},
-                                                              {"cargo_lost", 1}}));
+  Global::gpuUI->get<UIDeathStatistics>().show(
+      Value::object({{"earn_xp", 12'480}, {"earned_domination_points", 135}, {"earned_credits", 48'200}}));
 }
 
 }  // namespace

@@ -49,7 +49,6 @@ class OutPost final : public Entity {
   void onConstructionStarted();
   void onConstructionFinished();
   void onDestruction();
-  /// Light breaks out behind it, and fireworks go up around it for a few seconds.
 
   std::shared_ptr<OutpostModel> model_;
   std::shared_ptr<UIOutpostMenu> menu_;

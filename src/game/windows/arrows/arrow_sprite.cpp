@@ -1,30 +1,9 @@
 #include "game/windows/arrows/arrow_sprite.h"
 
 #include "display/stage.h"
-#include "display/text.h"
 #include "game/assets/models/clip_sprite.h"
 
 namespace quennary {
-namespace {
-
-/// Where letters stand, which is less than the field of a text.
-Rect lettersOf(const TextField& text) {
-  Rect all;
-  for (size_t i = 0; i < text.text().size(); ++i) all = all.joined(text.characterBounds(i));
-  const Point from = text.toStage({all.x, all.y}), to = text.toStage({all.right(), all.bottom()});
-  return {from.x, from.y, to.x - from.x, to.y - from.y};
-}
-
-/// The words that an arrow in this container could cover.
-void collectWords(const DisplayObject& object, std::vector<Rect>& words) {
-  if (!object.visible || object.alpha == 0 || dynamic_cast<const TutotialArrow*>(&object)) return;
-  if (const auto* const text = dynamic_cast<const TextField*>(&object))
-    words.push_back(lettersOf(*text));
-  else if (const auto* const container = dynamic_cast<const Container*>(&object))
-    for (const DisplayObjectPtr& child : container->children()) collectWords(*child, words);
-}
-
-}  // namespace
 
 TutotialArrow::TutotialArrow(Point offset, const DisplayObjectPtr& target)
     : target_(target), offset_(offset) {
@@ -45,12 +24,6 @@ void TutotialArrow::turn(bool across, bool down) {
   if (across) offset_.x = bounds.width - offset_.x;
   if (down) offset_.y = bounds.height - offset_.y;
   place();
-}
-
-std::vector<Rect> TutotialArrow::wordsAround() const {
-  std::vector<Rect> words;
-  if (parent()) collectWords(*parent(), words);
-  return words;
 }
 
 void TutotialArrow::stageChanged(Stage* stage) {

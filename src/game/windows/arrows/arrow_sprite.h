@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "controls/layout_group.h"
 
 namespace quennary {
@@ -18,8 +16,6 @@ class TutotialArrow final : public Container, public LayoutObject {
   /// The art, with its parts "arrow", "label", "box" and "shadow".
   ClipSprite& c() const { return *art_; }
   void wear(const std::shared_ptr<ClipSprite>& art);
-  /// The words that it could cover, as places on the screen.
-  std::vector<Rect> wordsAround() const;
   DisplayObjectPtr target() const { return target_.lock(); }
   /// Moves the tip as far from the other end of the target as it stands from this one.
   void turn(bool across, bool down);

@@ -20,8 +20,8 @@ class TutotialArrow;
 /// nothing until hide(). The position that callers give is that of the pointer's tip. Touches pass through
 /// the arrow. It disappears with its controller and when the login ends or begins.
 ///
-/// The box of a diagonal arrow stands where the caller wants it. Only when it would cover words there or what
-/// the player watches does it go to the side of the tip where it covers least.
+/// The box of a diagonal arrow stands where the caller wants it, unless it would lie off the screen or below
+/// the HUD there.
 ///
 ///     arrow_.showArrow("tutorialarrow.selectshop.text", *this, shopButton, 20, 0);
 class TutorialUIArrowGpu {
@@ -50,11 +50,11 @@ class TutorialUIArrowGpu {
   void showArrow(std::string_view key, Container& container, const std::shared_ptr<DisplayObject>& target,
                  int x = 0, int y = 0, int direction = DEFAULT, bool forceScale = false);
 
-  /// What lies above the arrow. Its words can't be read there, which is worse.
+  /// What lies above the arrow: its words can't be read there.
   std::function<std::vector<Rect>()> above;
 
-  /// The direction in which the box covers least, when it points at something in this place of the screen;
-  /// the present one, unless that covers much. An arrow in a container turns there by itself.
+  /// The direction in which most of the box can be seen, when it points at something in this place of the
+  /// screen; the present one, unless much is hidden there. An arrow in a container turns there by itself.
   int clearDirection(const Rect& around) const;
   void setDirection(int direction);
 

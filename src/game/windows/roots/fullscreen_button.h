@@ -9,7 +9,6 @@ namespace quennary {
 class UIFullscreen final : public UIElementGpu {
  public:
   UIFullscreen();
-  /// Apps fill the screen anyway, and some phones let no page do it.
   static bool isOffered();
   static bool isFullscreen();
   static void toggleFullscreen();

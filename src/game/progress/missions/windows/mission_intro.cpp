@@ -6,6 +6,7 @@
 #include "game/progress/missions/giver_art.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/progress/missions/mission_reports.h"
+#include "game/progress/missions/windows/mission_pages.h"
 #include "game/progress/missions/windows/missions_popup.h"
 #include "game/tutorial/talks/npc_dialog.h"
 #include "game/windows/popups/popup_manager.h"
@@ -37,7 +38,11 @@ void UIMissionIntro::missionintro() {
 void openMission(const MissionPtr& mission) {
   if (!mission || PopupManager::getPopupByClass<MissionsPopup>()) return;
   if (mission->isFirstMission() && !mission->isViewed()) return UIMissionIntro::show(mission);
-  PopupManager::open<MissionsPopup>(mission);
+  const auto openPopup = [mission] { PopupManager::open<MissionsPopup>(mission); };
+  if (mission->isComplete())
+    MissionCelebration::afterTalk(*mission, openPopup);
+  else
+    openPopup();
 }
 
 }  // namespace quennary

@@ -12,7 +12,8 @@ struct UIMissionIntro {
   static void missionintro();
 };
 
-/// What a tap on a mission's head does: the intro if it is still due, else the pop-up.
+/// What a tap on a mission's head does: it opens the pop-up, after the intro if that is still due, or the
+/// closing talk.
 void openMission(const MissionPtr& mission);
 
 }  // namespace quennary

@@ -14,7 +14,7 @@
 #include "game/progress/missions/mission_reports.h"
 #include "game/progress/missions/windows/mission_task_render.h"
 #include "game/tutorial/explain/explanations.h"
-#include "game/tutorial/talks/talk_table.h"
+#include "game/tutorial/talks/npc_story_talk.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/banners/honours.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -114,10 +114,15 @@ void MissionCelebration::chooseArt(UIWindow::Options& options) {
   options.atlas = "mission_complete_dynamic";
 }
 
+void MissionCelebration::afterTalk(const Mission& mission, std::function<void()> show) {
+  const std::string talk = mission.getStoryName();
+  if (!UINpcStoryTalk::hasDialog(talk)) return show();
+  Global::requests->unsetShipAsTarget();
+  Global::gpuUI->get<UINpcStoryTalk>().startTalk(talk, std::move(show));
+}
+
 void MissionCelebration::fill(Scope& scope, ClipSprite& ui, const Mission& mission) {
-  const std::string story = Global::_ln("story." + mission.getStoryName() + ".title"),
-                    title = Global::_ln("mission." + mission.getName() + ".title");
-  ui.text("story")->setText(story == title ? title : labelled(story, title));
+  ui.text("story")->setText(Global::_ln("story." + mission.getStoryName() + ".title"));
   ui.text("sharelabel")
       ->setText(Global::_ln(mission.getStoryName() == "first_blood" ? "collect_mission_reward_button.text"
                                                                     : "share_mission_reward_button.text"));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "display/ease.h"
 #include "game/assets/models/clip_sprite.h"
 #include "game/progress/missions/mission.h"
@@ -23,7 +25,8 @@ struct MissionBriefing {
 /// A complete mission: its giver congratulates, and the rewards pop up.
 struct MissionCelebration {
   static void chooseArt(UIWindow::Options& options);
-  /// Who has never opened the mission may have done its tasks by chance, and is told what they were.
+  /// Runs `show` after the closing talk of the mission's story, if it has one.
+  static void afterTalk(const Mission& mission, std::function<void()> show);
   static void fill(Scope& scope, ClipSprite& ui, const Mission& mission);
   /// Asks the server for the reward. In space it leaves the art and flies to the HUD.
   static void collect(ClipSprite& ui, const Mission& mission);

@@ -1,12 +1,9 @@
 #include "game/progress/missions/windows/mission_windows.h"
 
 #include "game/assets/sound/sound_manager.h"
-#include "game/connection/requests.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/progress/missions/windows/mission_pages.h"
-#include "game/tutorial/talks/npc_story_talk.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 
@@ -40,10 +37,7 @@ void UIMissionComplete::show(MissionPtr mission, bool force) {
   hide();
   collectable_ = false;
   if (!mission->isComplete()) return;
-  if (const std::string talk = mission->getStoryName(); !force && UINpcStoryTalk::hasDialog(talk)) {
-    Global::requests->unsetShipAsTarget();
-    return Global::gpuUI->get<UINpcStoryTalk>().startTalk(talk, [this, mission] { show(mission, true); });
-  }
+  if (!force) return MissionCelebration::afterTalk(*mission, [this, mission] { show(mission, true); });
   mission_ = std::move(mission);
   options.blackout = Global::gamestate->isInState(GAMESTATE_STATION) ? 0.9f : 0;
   MissionCelebration::chooseArt(options);

@@ -5,6 +5,8 @@
 
 namespace quennary {
 
+// The game opens MissionsPopup in place of these.
+
 /// A mission's briefing as a window. In space a tap beside it closes it.
 class UIMissionView final : public UIWindow {
  public:

@@ -34,8 +34,6 @@ void MissionsPopup::initPopup() {
   mission->markViewed();
   Global::dispatcher->addEventListener(
       whileOpen_, MissionEvent::MISSION_COMPLETED, [this](const MissionEvent& event) {
-        // The notice comes twice, and the second must not end the celebration that the first has led to.
-        if (celebrates_ && event.mission == mission->getName()) return;
         Global::tracker->sendEvent("Mission", "MissionComplete", event.mission, "1");
         close();
       });

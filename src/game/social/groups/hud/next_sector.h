@@ -17,5 +17,4 @@ class UIFightGroupMissionMemberWaitForLeader final : public GroupOverlay {
   void showMining();
 };
 
-/// Celebrates a reached goal with what it has earned the player.
 }  // namespace quennary

@@ -116,10 +116,8 @@ void UIFightGroupActive::listen() {
 void UIFightGroupActive::buildRows() {
   rows_.clear();
   list_->clearRows();
-  if (const GroupPtr group = shownGroup()) {
+  if (const GroupPtr group = shownGroup())
     for (const GroupMemberPtr& member : group->getMembers()) addRow(*group, *member);
-    builtSize_ = group->getMaxMemberCount();
-  }
   refresh();
 }
 
@@ -162,7 +160,6 @@ void UIFightGroupActive::showAvatar(const std::shared_ptr<Container>& holder, co
 void UIFightGroupActive::refresh() {
   const GroupPtr group = shownGroup();
   if (!group) return hide();
-  if (group->getMaxMemberCount() != builtSize_) return buildRows();
   setText("title", group->getDisplayGroupName());
   setText("goalhint", objectiveHint(group->getObjective()));
   setText("bonus", "+" + percentText(group->getGroupBonus()));

@@ -41,7 +41,6 @@ class UIFightGroupActive final : public UIWindow {
   std::string groupName_, shownSector_;
   bool backToList_ = false;
   int chosenSize_ = 0;
-  int builtSize_ = 0;  // the group's size when its free places were listed
   std::shared_ptr<GroupRowList> list_;
   std::map<int, std::shared_ptr<ClipSprite>> rows_;  // by the id of the ship
   Scope sizeSave_;                                   // outlasts the opening

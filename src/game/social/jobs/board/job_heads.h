@@ -8,9 +8,9 @@ namespace quennary {
 class UIGroupMissionSelect;
 
 /// The first of the round heads below the player's status. Without a group it is the job-offer head, which
-/// opens the list of all groups at home, and the board elsewhere. In a group it is the job head: what the
-/// group is after, how many it has, and beside it what it needs now: a button to call for help or to fly
-/// home, or a short notice.
+/// opens and closes the board; at home, where the board stays open, it is only a sign. In a group it is the
+/// job head: what the group is after, how many it has, and beside it what it needs now: a button to call for
+/// help or to fly home, or a short notice.
 class JobHeads {
  public:
   enum class Offer { plain, toggle };
@@ -19,7 +19,6 @@ class JobHeads {
   void addJobOfferHead(Offer state);
   /// Hides it and the board until the board is next checked; false if there is none.
   bool hideJobOfferHead();
-  bool isOffering(Offer state) const { return offer_ == state; }
   void showBoardOpen(bool open) const;
 
   /// Shows the player's group as it is now. A match has a head only while it waits for pilots.

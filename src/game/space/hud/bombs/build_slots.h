@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/space/hud/bombs/slot_bar.h"
-#include "game/windows/arrows/pointer_arrow.h"
 
 namespace quennary {
 

@@ -90,7 +90,6 @@ void UIDeathStatistics::build() {
   for (const char* part :
        {"gobtn", "label", "progressanim", "loadinglabel", "text_0", "text_5", "text_6", "text_7"})
     setVisible(part, false);
-  setVisible("cargo", false);
   setVisible("wear", wearsWhenLost(ownVisitor().blueprint));
   showScene(*ui, Scene::loss);
   showHonour(whileOpen_, *ui->clip("emblem"), Honour::defeat, kDeathEmblem);
