@@ -86,7 +86,7 @@ void UIWhatsUpDialog::showEntry() {
 
 UIWhatsUpButton::UIWhatsUpButton() : UIElementGpu("UI_WHATSUPBUTTON") {
   name = "newsbutton";
-  widenForFingers(*ui->button("open_btn"), {1, 0});
+  widenForFingers(*ui->button("open_btn"), {1, 0.25f});
   button("open_btn", [] {
     UIWhatsUpDialog& news = Global::gpuUI->get<UIWhatsUpDialog>();
     if (news.isVisible())
