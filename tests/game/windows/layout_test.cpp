@@ -4,7 +4,6 @@
 #include "display/image.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller.h"

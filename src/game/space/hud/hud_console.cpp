@@ -14,9 +14,9 @@
 #include "game/space/hud/bombs/bomb_launcher.h"
 #include "game/space/hud/bombs/build_slots.h"
 #include "game/space/hud/boosters/base_booster.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
@@ -28,8 +28,11 @@ struct Piece {
   Rect area;
 };
 
-void collectPieces(const DisplayObject& object, std::string_view element, std::vector<Piece>& pieces) {
-  for (const Rect& area : HudRoom::piecesOf(object)) pieces.push_back({std::string(element), area});
+/// Art is larger than what is seen of it, so a few units don't count.
+bool overlap(const Rect& one, const Rect& other) {
+  constexpr float kShadow = 4;
+  const Rect both = one.common(other);
+  return both.width > kShadow && both.height > kShadow;
 }
 
 /// What the player has to decide may lie in the middle of the screen.
@@ -40,11 +43,11 @@ std::string firstOverlap() {
   const Point third = Global::world->camera.screen() * (1 / 3.f);
   std::vector<Piece> pieces{{"middle", {third.x, third.y, third.x, third.y}}};
   for (const DisplayObjectPtr& element : Global::gpuUI->layer(UILayer::hud).children())
-    collectPieces(*element, element->name.text(), pieces);
+    for (const Rect& area : piecesOf(*element)) pieces.push_back({std::string(element->name.text()), area});
   for (const Piece& one : pieces)
     for (const Piece& other : pieces)
       if (one.element < other.element && !(mayLieInMiddle(one.element) && other.element == "middle") &&
-          HudRoom::overlap(one.area, other.area))
+          overlap(one.area, other.area))
         return fmt::format("{} and {}", one.element, other.element);
   return "none";
 }

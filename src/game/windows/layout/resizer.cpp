@@ -112,12 +112,6 @@ void Resizer::setTweenOffset(const DisplayObject& display, Point offset) {
   }
 }
 
-Point Resizer::tweenOffset(const DisplayObject& display) const {
-  for (const Element& element : elements_)
-    if (element.display.lock().get() == &display) return element.tweenOffset;
-  return {};
-}
-
 void Resizer::updateAlignment() {
   for (Element& element : elements_) element.placed.reset();
   placeChanged();

@@ -46,7 +46,6 @@ class Resizer {
   void unregisterElement(const DisplayObject& display);
   /// Shifts a registered object from its place by screen units, for sliding it in and out.
   void setTweenOffset(const DisplayObject& display, Point offset);
-  Point tweenOffset(const DisplayObject& display) const;
   /// Places everything now, also what has been moved by hand since.
   void updateAlignment();
 

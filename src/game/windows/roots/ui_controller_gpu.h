@@ -11,7 +11,6 @@
 namespace quennary {
 
 class Engine;
-class HudRoom;
 class Quad;
 struct InterfaceRow;
 
@@ -35,8 +34,6 @@ class UIControllerGpu final : public Container {
   Kind* existing(size_t index = 0) {
     return static_cast<Kind*>(lookUp(typeid(Kind), false, index));
   }
-  /// What stands where on the screen.
-  HudRoom& room() const { return *room_; }
   /// Any layer but the classic and the system one.
   Container& layer(UILayer which) const { return *layers_.at(size_t(which)); }
 
@@ -97,7 +94,6 @@ class UIControllerGpu final : public Container {
 
   Engine& engine_;
   std::array<std::shared_ptr<Container>, size_t(UILayer::classic)> layers_;
-  std::unique_ptr<HudRoom> room_;
   const std::shared_ptr<Quad> blackout_, highlightQuad_;
   std::vector<std::unique_ptr<BlackoutRequest>> blackoutRequests_;
   std::vector<Made> made_;

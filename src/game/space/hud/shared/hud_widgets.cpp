@@ -15,6 +15,15 @@ namespace {
 
 constexpr Rgb kSecondGrade = 0xFBCA48;
 
+void collectPieces(const DisplayObject& object, std::vector<Rect>& pieces) {
+  if (!object.visible || object.alpha == 0) return;
+  if (const auto* const container = dynamic_cast<const Container*>(&object)) {
+    for (const DisplayObjectPtr& child : container->children()) collectPieces(*child, pieces);
+  } else if (object.kind() == "image" && object.rotation == 0) {
+    pieces.push_back(object.boundsIn(nullptr));
+  }
+}
+
 }  // namespace
 
 void widenForFingers(Container& control, Point align) {
@@ -31,6 +40,12 @@ void glow(Scope& scope, const DisplayObjectPtr& control) {
       .from(&DisplayObject::brightness, 3)
       .to(&DisplayObject::brightness, 1)
       .ease(Ease::linear);
+}
+
+std::vector<Rect> piecesOf(const DisplayObject& object) {
+  std::vector<Rect> pieces;
+  collectPieces(object, pieces);
+  return pieces;
 }
 
 void colourByGrade(TextField& count, int grade) { count.setColor(grade == 2 ? kSecondGrade : kWhite); }

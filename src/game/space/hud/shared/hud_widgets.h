@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string_view>
+#include <vector>
 
 #include "base/scope.h"
 #include "display/text.h"
@@ -18,6 +19,9 @@ void widenForFingers(Container& control, Point align = {0.5f, 0.5f});
 
 /// Lights a control up for a moment, when the tutorial uncovers it.
 void glow(Scope& scope, const DisplayObjectPtr& control);
+
+/// The places on the screen of the images of which an object is drawn now. Art that is turned doesn't count.
+std::vector<Rect> piecesOf(const DisplayObject& object);
 
 /// Counts of the second grade of ammunition are golden.
 void colourByGrade(TextField& count, int grade);

@@ -5,16 +5,13 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
-#include "game/space/world/game_world.h"
 #include "game/windows/arrows/pointer_arrow.h"
-#include "game/windows/layout/hud_room.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
-
-constexpr float kNamePlate = 30;  // below a ship
 
 bool isLessonComplete(std::string_view name) {
   return !Global::basePlayer->isTutorialActive() || Achievements::get().isComplete(name);
@@ -40,25 +37,8 @@ int ammoOf(const DActionSlot* slot) {
   return ammo ? ammo->amount() : 0;
 }
 
-Rect placeOnScreen(const Entity& entity) {
-  const Camera& camera = Global::world->camera;
-  const Rect area = entity.getViewRect();
-  const Point from = camera.projectToScreen({area.x, area.y});
-  const Point to = camera.projectToScreen({area.right(), area.bottom()});
-  return {from.x, from.y, to.x - from.x, to.y - from.y + kNamePlate};
-}
-
-std::vector<Rect> shipsOnScreen() {
-  std::vector<Rect> places;
-  if (!Global::world) return places;
-  for (const Entity* const ship : Global::world->entities.getEntitylistByKind(
-           EntityKind::player | EntityKind::npc | EntityKind::targetDummy))
-    if (ship->isInView() && !ship->getViewRect().empty()) places.push_back(placeOnScreen(*ship));
-  return places;
-}
-
 void keepClearOfHud(TutorialUIArrowGpu& arrow) {
-  arrow.above = [] { return Global::gpuUI->room().elements(); };
+  arrow.above = [] { return piecesOf(Global::gpuUI->layer(UILayer::hud)); };
 }
 
 bool hasFoughtFirstFight() { return isLessonComplete("tutorial_first_fight"); }

@@ -1,14 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <vector>
-
-#include "display/geometry.h"
 
 namespace quennary {
 
 class DActionSlot;
-class Entity;
 class Player;
 class Scope;
 class TutorialUIArrowGpu;
@@ -21,11 +17,6 @@ void whenFlightEnds(Scope& scope, std::function<void()> ended);
 /// How much of its active ammunition a slot has; 0 without a slot.
 int ammoOf(const DActionSlot* slot);
 
-/// Where it is seen with its name.
-Rect placeOnScreen(const Entity& entity);
-/// Where the own ship, those of pirates and practice targets are seen with their names. Hints keep clear of
-/// them.
-std::vector<Rect> shipsOnScreen();
 /// For hints at menus in the world, which lie below the HUD.
 void keepClearOfHud(TutorialUIArrowGpu& arrow);
 
