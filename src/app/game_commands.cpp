@@ -137,10 +137,13 @@ void addGameCommands(Console& console, Game& game) {
   addMonkeyCommand(console, *Global::engine);
   console.addQuick("close-windows", [](const Console::Words&) -> Console::Result {
     for (const auto& window : UIWindow::openWindows()) window->close();
-    Announcements::get().clearAll();
     if (Global::map) Global::map->closedByPlayer();
     if (auto* const menu = Global::gpuUI->existing<UICockpit>()) menu->setOpen(false);
     if (auto* const jobs = Global::gpuUI->existing<UIGroupMissionSelect>()) jobs->hide();
+    return {};
+  });
+  console.addQuick("clear-banners", [](const Console::Words&) -> Console::Result {
+    Announcements::get().clearAll();
     return {};
   });
   console.offer("state", [&game] { return Value(nameOf(game.gamestate.currentState())); });

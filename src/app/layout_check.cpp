@@ -153,7 +153,10 @@ class LayoutCheck {
     window.turns |= object.kind() == "carousel";
     if (scrolls(object)) window.scrolled = window.scrolled ? window.scrolled->common(screen_) : screen_;
     if (scrolls(object) && fillsScreen(object)) window.map = &object;
-    if (const DisplayObjectPtr& mask = object.mask()) narrow(window, object, *mask);
+    if (const std::optional<Rect> shown = object.maskBounds()) {
+      std::optional<Rect>& limit = window.scrolled ? window.scrolled : window.fixed;
+      limit = limit ? limit->common(*shown) : shown;
+    }
     if (concerns_(object)) {
       if (const auto* field = dynamic_cast<const TextField*>(&object)) checkText(*field, window);
       if (Pressable::belongsTo(object) && object.touchable) checkTouch(object, window);
@@ -172,14 +175,6 @@ class LayoutCheck {
     constexpr float kMost = 0.75f;
     const Rect seen = object.boundsIn(nullptr).common(screen_);
     return seen.width * seen.height > kMost * screen_.width * screen_.height;
-  }
-
-  static void narrow(Window& window, const DisplayObject& object, const DisplayObject& mask) {
-    const Rect area = mask.parent()
-                          ? mask.boundsIn(nullptr)
-                          : object.matrixTo(nullptr).around(mask.matrix().around(mask.localBounds()));
-    std::optional<Rect>& limit = window.scrolled ? window.scrolled : window.fixed;
-    limit = limit ? limit->common(area) : area;
   }
 
   void add(std::string kind, const DisplayObject& object, std::string_view text, float amount,

@@ -111,10 +111,12 @@ Job retry(const Words& words, size_t index, std::function<Result()> attempt) {
   };
 }
 
-/// A place on the stage where a touch reaches the object: its middle, or some other spot when that is
-/// covered.
+/// A place on the stage where a touch reaches the object: the middle of what can be seen of it, or some other
+/// spot when that is covered.
 std::optional<Point> touchPlace(Stage& stage, const DisplayObject& object) {
-  const Rect bounds = object.boundsIn(nullptr).common({0, 0, stage.stageWidth(), stage.stageHeight()});
+  Rect bounds = object.boundsIn(nullptr).common({0, 0, stage.stageWidth(), stage.stageHeight()});
+  for (const DisplayObject* part = &object; part; part = part->parent())
+    if (const std::optional<Rect> shown = part->maskBounds()) bounds = bounds.common(*shown);
   if (bounds.empty()) return std::nullopt;
   for (const Point part :
        {Point{.5f, .5f}, {.25f, .5f}, {.75f, .5f}, {.5f, .25f}, {.5f, .75f}, {.1f, .1f}, {.9f, .9f}}) {

@@ -195,6 +195,11 @@ Matrix maskMatrix(const DisplayObject& mask, const DisplayObject& object) {
 
 }  // namespace
 
+std::optional<Rect> DisplayObject::maskBounds() const {
+  if (!mask()) return std::nullopt;
+  return (matrixTo(nullptr) * maskMatrix(*mask(), *this)).around(mask()->localBounds());
+}
+
 bool DisplayObject::masked(Point local) const {
   if (!extras_ || !extras_->mask) return false;
   const DisplayObject& mask = *extras_->mask;

@@ -107,6 +107,8 @@ class DisplayObject : public std::enable_shared_from_this<DisplayObject> {
   void setMask(DisplayObjectPtr mask);
   void setMask(const Rect& area);
   const DisplayObjectPtr& mask() const;
+  /// The part of the stage on which its mask shows it; nothing without a mask.
+  std::optional<Rect> maskBounds() const;
 
   void setColorMatrix(std::optional<ColorMatrix> matrix);
   struct Shadow {

@@ -253,8 +253,9 @@ ScriptRunner::Words ScriptRunner::samples(const std::string& place) {
 std::optional<std::string> ScriptRunner::openSample(const std::string& name, const std::string& command) {
   std::string answer;
   // Long frames carry it through its entrance. Its art may ask for more art once it has arrived.
-  for (const std::string& step : Words{"open " + name, "until loading 0", "pace 0.25", "wait 0.75", "pace 0",
-                                       "until loading 0", "until opened true", command, "close-windows"}) {
+  for (const std::string& step :
+       Words{"open " + name, "until loading 0", "pace 0.25", "wait 0.75", "pace 0", "until loading 0",
+             "until opened true", command, "close-windows", "clear-banners"}) {
     const std::string said = console(step);
     if (!games_.contains(current_) || games_[current_]->failed()) return std::nullopt;
     if (step == command) answer = said;
