@@ -8,7 +8,6 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
-#include "game/player/mastery.h"
 #include "game/station/factory/catalogue_screens.h"
 #include "game/station/factory/efficient_details.h"
 #include "game/station/factory/factory_screen.h"

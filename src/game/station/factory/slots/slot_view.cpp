@@ -50,8 +50,8 @@ GpuStationController& SlotView::commands() { return StationUI::current()->statio
 
 void SlotView::fillIncrease(ServerRequest& increase, std::string_view resultName, int bought) const {
   const auto price = Price::byName("increase_yield_" + lowerCase(resultName), increaseFactor(bought));
-  const auto added = increasedAmount(amount()) - amount();
-  increase.price = price && added > 0 ? std::optional(Price::solar(price->amount)) : std::nullopt;
+  const bool grows = increasedAmount(amount()) > amount();
+  increase.price = price && grows ? std::optional(Price::solar(price->amount)) : std::nullopt;
 }
 
 SlotView::State SlotView::currentState() const {
