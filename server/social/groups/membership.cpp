@@ -206,6 +206,8 @@ FightGroup& foundGroup(Game& game, Player& leader, FightGroup wanted) {
 bool mayJoin(Game& game, const FightGroup& group, const Player& player) {
   if (groupOf(game, player) || group.isFull() || group.isHomeward() || group.kicked.contains(player.id))
     return false;
+  // The first lesson goes on nowhere else, and leads out by itself.
+  if (player.sector && player.sector->row["kind"].view() == "tutorial") return false;
   const Value& ship = blueprintOf(game, player);
   if (group.beginner && ship["id"].integer() != item::kStarterShip) return false;
   // The players decide the sides of a match, which may be of one faction.

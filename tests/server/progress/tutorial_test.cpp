@@ -9,7 +9,8 @@ class Tutorial : public ::testing::Test {
  protected:
   Tutorial() {
     server.control("tutorial on");
-    client.play(server.guest());
+    account = server.guest();
+    client.play(account);
   }
   Value record() {
     client.settle();
@@ -35,6 +36,7 @@ class Tutorial : public ::testing::Test {
 
   TestServer server;
   TestClient client{server};
+  Value account;
 };
 
 TEST_F(Tutorial, WavesComeOneAtATimeInTheirOrderAndOnlyInTheFirstFight) {
@@ -76,22 +78,32 @@ TEST_F(Tutorial, AGoalThatTheServerCompletesCannotBeSkipped) {
   EXPECT_EQ(goal(), "tutorial_transfer_moonstone_30");
 }
 
-TEST_F(Tutorial, WhatWasDoneBeforeALessonCountsForIt) {
-  server.control(R"(deed me use 2 {"category":"nuclear"})");
-  server.control("deed me join_group 1");
-  const Value progress = record()["achievement_progress"];
-  EXPECT_EQ(progress["tutorial_nuclear_launch"].integer(), 2);
-  EXPECT_EQ(progress["tutorial_show_fightgroups"].integer(), 1);
-  EXPECT_EQ(goal(), "tutorial_first_fight");
+TEST_F(Tutorial, BombsOfTheFirstFightDontCountForTheirLesson) {
+  server.control(R"(deed me use 8 {"category":"nuclear"})");
+  server.control("goal me tutorial_nuclear_launch");
+  EXPECT_EQ(goal(), "tutorial_nuclear_launch");
+  server.control(R"(deed me use 3 {"category":"nuclear"})");
+  EXPECT_EQ(goal(), "");
 }
 
-TEST_F(Tutorial, TheLessonOnBombsIsPutOffWhenThereAreNone) {
+TEST_F(Tutorial, ALessonThatWasPutOffBeginsAgainAtTheNextLogin) {
   server.control("goal me tutorial_nuclear_launch");
   EXPECT_EQ(record()["tutorial_active"].integer(), 1);
   server.control(R"(set me goal_supplies {"tutorial_nuclear_launch":4})");
   server.control(R"(set me ships [{"id":1,"blueprint":1,"active":1,"ammo":{"66":0}}])");
   client.hear("onTutorialActive");
   EXPECT_EQ(goal(), "");
+
+  // All that it needs is there again.
+  server.control("set me goal_supplies {}");
+  server.control(R"(set me mission_collected "build_repairkit")");
+  server.control("mission me use_nuke");
+  server.control("set me docked 1");
+  EXPECT_FALSE(client.hears("onTutorialActive", std::chrono::seconds(2)));
+  TestClient next(server);
+  next.logIn(account);
+  next.hear("onTutorialActive");
+  EXPECT_EQ(server.control("get me")["current_achievement_1"].text(), "tutorial_nuclear_launch");
 }
 
 }  // namespace

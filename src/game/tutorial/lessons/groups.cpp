@@ -13,7 +13,6 @@
 #include "game/social/groups/lists/group_list.h"
 #include "game/social/jobs/board/job_board.h"
 #include "game/social/pvp/quickmatch_create.h"
-#include "game/space/hud/status/player_status.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/menus/station_menu.h"
 #include "game/space/travel/station.h"
@@ -36,6 +35,7 @@ namespace {
 class GroupLesson : public ITutorialScript {
  protected:
   static bool hasGroup() { return Global::getGroupController()->hasGroup(); }
+  static UIGroupMissionSelect& board() { return Global::gpuUI->get<UIGroupMissionSelect>(); }
 
   static void blockStation() {
     if (Station* const station = newest<Station>()) station->getMenu().block();
@@ -82,8 +82,6 @@ class FlyToStationAndJoinFightgroupTutorial final : public GroupLesson {
 class CreateFightgroupMissionAndStart final : public GroupLesson {
   static constexpr int kGroupSize = 2;
   static constexpr Duration kBeforeDefence = 2s;
-
-  static UIGroupMissionSelect& board() { return Global::gpuUI->get<UIGroupMissionSelect>(); }
 
   void tick() override {
     const bool flies = EntityGuide::flyingShip() != nullptr;
@@ -160,12 +158,13 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
   bool explained_ = false;
 };
 
-/// Leads to founding a match: by the head of the group offers to the list of groups, and on from there. Open
-/// matches are never on the job board; whoever opens the search by the board's own button is led on in it.
+/// Leads to founding a match: by the job board's heading to the list of groups, and on from there. Open
+/// matches are never on the board; whoever opens the search by the board's own button is led on in it.
 class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
   void tick() override {
     const bool leads = EntityGuide::flyingShip() && !hasGroup() && !awaitsGroup();
-    pointAtControl(headArrow_, kFound, leads ? offerHead() : nullptr);
+    pointAtControl(boardArrow_, kFound,
+                   leads && board().isRevealed() ? board().getUI()->part("heading/list") : nullptr);
     if (!leads) return hideWindowArrows();
     pointInto(listArrow_, kFound, Global::gpuUI->get<UIFightGroupList>(), "confirmbtn");
     pointInto(searchArrow_, "tutorialarrow.search_opponent.text",
@@ -179,13 +178,6 @@ class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
                                             .pvpType = "deathmatch",
                                             .isBeginner = true});
       });
-  }
-
-  static DisplayObjectPtr offerHead() {
-    const auto* const status = Global::gpuUI->existing<UIPlayerStatus>();
-    return status && !status->getJobHeadContainer()->children().empty()
-               ? status->getJobHeadContainer()->children().front()
-               : nullptr;
   }
 
   static void pointInto(TutorialUIArrowGpu& arrow, std::string_view key, const UIWindow& window,
@@ -202,12 +194,12 @@ class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
   }
 
   void exit() override {
-    headArrow_.hide();
+    boardArrow_.hide();
     hideWindowArrows();
   }
 
   static constexpr std::string_view kFound = "tutorialarrow.touchfightgroupbutton.text";
-  TutorialUIArrowGpu headArrow_, listArrow_, searchArrow_;
+  TutorialUIArrowGpu boardArrow_, listArrow_, searchArrow_;
 };
 
 }  // namespace

@@ -11,7 +11,7 @@ namespace quennary {
 namespace {
 
 constexpr float kBoosterStep = 83, kRowTop = -88;
-constexpr Point kBoosterHint{190, -210}, kRepairHint{-190, -140};
+constexpr Point kBoosterHint{190, -210}, kRepairHint{-244, -154};
 /// So far to the right the repair kit is off the screen, and so far down all of the bar.
 constexpr Point kActionsAway{86, 106};
 
