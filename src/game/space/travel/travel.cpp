@@ -166,12 +166,11 @@ void Travel::dropAllCargo() {
 
 void Travel::startGroupJump(bool homeJump, std::string staticSector, int price) {
   if (!Global::getGroupController()->hasGroup()) return;
-  Jump::Goal goal{.withGroup = !homeJump};
+  Jump::Goal goal{.price = price, .withGroup = !homeJump};
   if (homeJump) {
     goal.sector = staticSector.empty() ? home() : std::move(staticSector);
     goal.isHomeJump = goal.sector == home();
   }
-  goal.price = price;
   withGate([this, goal](const Entity& gate) { warpAndJump(gate.position, goal); });
   if (price <= 0) dropAllCargo();
 }

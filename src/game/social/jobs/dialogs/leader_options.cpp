@@ -64,10 +64,8 @@ UIGroupLeaderOptionsDialog::UIGroupLeaderOptionsDialog()
 }
 
 void UIGroupLeaderOptionsDialog::show(bool closeAble) {
-  FightGroupController& groups = *Global::getGroupController();
-  const GroupPtr& group = groups.getCurrentGroup();
-  if (!group || isOpen()) return;
-  showFor(*group, closeAble);
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  if (group && !isOpen()) showFor(*group, closeAble);
 }
 
 void UIGroupLeaderOptionsDialog::showFor(const Group& group, bool closeAble) {
