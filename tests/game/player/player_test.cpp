@@ -151,7 +151,7 @@ TEST_F(PlayerRecord, TellsWhatHappensToGroupsAndAlliances) {
   group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren"});
   group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren", .inOwnGroup = true});
   group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren", .opponents = true});
-  group(Group::ADD_MEMBER, {.playerId = 6, .name = "Ilsa", .inOwnGroup = true});  // with Oren, who waits
+  group(Group::ADD_MEMBER, {.playerId = 6, .name = "Ilsa", .inOwnGroup = true});
   group(Group::KICK_MEMBER, {.playerId = 5, .name = "Oren"});
   group(Group::KICK_MEMBER, {.playerId = 5, .name = "Oren", .inOwnGroup = true});
   group(Group::KICK_MEMBER, {.playerId = me, .name = "Vela"});
@@ -160,16 +160,16 @@ TEST_F(PlayerRecord, TellsWhatHappensToGroupsAndAlliances) {
   alliance(Alliance::REQUEST_DECLINED, {.playerId = myAccount + 1, .name = "Bears"});
   ASSERT_TRUE(until([&] {
     onScreen.clear();
-    return notices.size() == 9;
+    return notices.size() == 10;
   }));
-  EXPECT_THAT(notices, ElementsAre("notify.your_are_new_fightgroup_leader.text",
-                                   "notify.new_fightgroup_leader_is.text Oren",
-                                   "notify.you_joined_fightgroup.text Hunt",
-                                   "notify.other_joined_the_fightgroup.text Oren, Ilsa",
-                                   "notify.joined_the_opponent_fightgroup.text Oren",
-                                   "notify.other_got_kicked_from_fightgroup.text Oren",
-                                   "notify.you_got_kicked_from_fightgroup.text",
-                                   "notify.you_are_leader_now.text", "notify.other_is_leader_now.text Oren"));
+  EXPECT_THAT(
+      notices,
+      ElementsAre(
+          "notify.your_are_new_fightgroup_leader.text", "notify.new_fightgroup_leader_is.text Oren",
+          "notify.you_joined_fightgroup.text Hunt", "notify.other_joined_the_fightgroup.text Oren",
+          "notify.joined_the_opponent_fightgroup.text Oren", "notify.other_joined_the_fightgroup.text Ilsa",
+          "notify.other_got_kicked_from_fightgroup.text Oren", "notify.you_got_kicked_from_fightgroup.text",
+          "notify.you_are_leader_now.text", "notify.other_is_leader_now.text Oren"));
 }
 
 TEST_F(PlayerRecord, FollowsMaterialOnItsWay) {
