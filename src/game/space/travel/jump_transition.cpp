@@ -248,7 +248,7 @@ void JumpTransition::lightUp() {
 void JumpTransition::burst() {
   updateProgress();
   if (!Global::map->isReady()) Global::map->playLeaving();
-  fadeLabel(0, 0.5, kDiveSeconds);                           // gone when the HUD comes
+  fadeLabel(0, 0.5, 2);
   Global::gpuUI->layer(UILayer::windows).insert(label_, 0);  // below the windows that open on arrival
   end();
   const Point screen = world_.camera.screen();

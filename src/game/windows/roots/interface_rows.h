@@ -44,8 +44,6 @@ InterfaceRow dialog() {
 }
 
 struct InterfaceEvent {
-  bool pressable = true;  ///< ELEMENT_ADDED: false for a hint, which nobody has opened
-
   static constexpr Notice<InterfaceEvent> TWEEN_READY{"TWEEN_READY"};  ///< the HUD has slid in
   /// A window or an element has come onto the screen; the chat folds its top panel for it.
   static constexpr Notice<InterfaceEvent> ELEMENT_ADDED{"ELEMENT_ADDED"};

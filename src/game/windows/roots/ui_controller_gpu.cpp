@@ -172,7 +172,7 @@ void UIControllerGpu::display(bool all) {
 
 void UIControllerGpu::addInteractiveElement(const DisplayObjectPtr& display, const Placement& placement) {
   Global::resizer->registerElementGpu(layer(UILayer::hud).add(display), placement);
-  Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED, {.pressable = display->touchable});
+  Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
 }
 
 void UIControllerGpu::removeInteractiveElement(DisplayObject& display) {

@@ -29,9 +29,7 @@ class UICockpit final : public UIElementGpu {
     std::shared_ptr<ClipSprite> art;
   };
   const std::shared_ptr<ClipSprite> menu_;
-  const float shadow_;          // around the ground
   const float belowTitle_;      // what the ground has from the title on
-  const float rightEdge_;       // of the ground
   std::vector<Entry> entries_;  // in their order
   GamePadNavigationHelper navigation_;
   bool opened_ = false;

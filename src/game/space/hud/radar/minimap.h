@@ -45,9 +45,7 @@ class UIMiniMap final : public UIElementGpu {
   void listen();
   void place(const Marker& marker);
   void openOverview();
-  Placement overviewPlace() const;
   void closeOverview();
-  void placeNames() const;
   void slideLegend();
   void showLegendEntries(bool shown);
   void onSectorChange();
@@ -64,7 +62,6 @@ class UIMiniMap final : public UIElementGpu {
   std::unique_ptr<UIAlertInfo> alertInfo_;
   std::vector<Marker> hiddenMarkers_;
   std::vector<DisplayObjectPtr> interference_;
-  float legendPlace_ = 0;  // while it is open
   bool open_ = false;
   Scope growing_, sliding_;
 };

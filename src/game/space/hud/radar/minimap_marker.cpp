@@ -103,20 +103,8 @@ void MinimapMarker::changeDisplay(std::string_view kind, std::string_view fullMo
   displayFull_ = showArt(*container_, fixed ? std::string(fullModel) : "bigmarker_" + type, hostile);
   if (type == "asteroid" && fixed) displayFull_->setScale(kAsteroidArt / displayFull_->localBounds().width);
   if (!label_) return;
-  belowArt_ = container_->localBounds().bottom() + 1;
-  container_->add(label_)->y = belowArt_;
-}
-
-void MinimapMarker::placeName(std::vector<Rect>& taken) {
-  if (!label_ || !container_->visible) return;
-  const float width = label_->textWidth();
-  Rect place{container_->x - width / 2, container_->y + belowArt_, width, label_->height()};
-  const auto isInTheWay = [&place](const Rect& other) { return !other.common(place).empty(); };
-  for (auto other = std::ranges::find_if(taken, isInTheWay); other != taken.end();
-       other = std::ranges::find_if(taken, isInTheWay))
-    place.y = other->bottom();
-  label_->y = place.y - container_->y;
-  taken.push_back(place);
+  label_->y = container_->localBounds().bottom() + 1;
+  container_->add(label_);
 }
 
 void MinimapMarker::setLabelColor(Rgb color) {

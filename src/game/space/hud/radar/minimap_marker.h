@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "base/scope.h"
 #include "base/value.h"
@@ -48,8 +47,6 @@ class MinimapMarker {
   void setLabelColor(Rgb color);
   /// 0 hides it.
   void setAlpha(float alpha);
-  /// Writes the name on the overview below the marker, or below those taken there, and takes that place.
-  void placeName(std::vector<Rect>& taken);
   void clear();
 
  protected:
@@ -61,7 +58,6 @@ class MinimapMarker {
   std::shared_ptr<Container> display_ = make<Container>(), container_ = make<Container>();
   DisplayObjectPtr markerDisplay_, displayFull_;
   std::shared_ptr<TextField> label_;
-  float belowArt_ = 0;  // where the name stands if it is free
   Scope wobble_;
 };
 

@@ -15,7 +15,6 @@ namespace {
 
 constexpr const char* kFlags[] = {"red", "orange", "blue"};
 constexpr float kShieldWidth = 74;
-constexpr Point kFlag{-348, 182}, kFlagBelowLegend{-200, 344};
 constexpr double kFlagPop = 0.5, kFlagStays = 5;
 
 const char* outpostIcon(int type) {
@@ -96,11 +95,6 @@ void OutpostPanel::showFlag(std::string_view shown, std::string_view title, std:
   motion.after(flag_, kFlagStays, [this, flag] {
     Global::engine->motion.tween(flag_, flag, kFlagPop).to("scale", 0).to("alpha", 0);
   });
-}
-
-void OutpostPanel::placeFlags(bool besideLegend) {
-  const Point place = besideLegend ? kFlagBelowLegend : kFlag;
-  for (const char* flag : kFlags) art_->part(flag)->moveTo(place.x, place.y);
 }
 
 void OutpostPanel::hideFlags() {

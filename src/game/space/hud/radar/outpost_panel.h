@@ -16,8 +16,6 @@ class OutpostPanel {
  public:
   explicit OutpostPanel(std::shared_ptr<ClipSprite> minimapArt) : art_(std::move(minimapArt)) {}
   void showSector(const Sector& sector);
-  /// The flags make room for the legend.
-  void placeFlags(bool besideLegend);
 
  private:
   void listen();
