@@ -22,7 +22,6 @@ class Announcements final : public Container {
   /// It waits or shows.
   bool isAnnounced(std::string_view name) const;
   /// One shows or waits.
-  bool hasBanner() const { return showing_ || !waiting_.empty(); }
 
  private:
   void showNext();

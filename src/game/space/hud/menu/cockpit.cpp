@@ -46,11 +46,6 @@ UICockpit::UICockpit()
   whenFlightEnds(scope_, [this] { setOpen(false); });
 }
 
-bool UICockpit::isInUse() {
-  const auto* const menu = Global::gpuUI->existing<UICockpit>();
-  return menu && menu->opened_;
-}
-
 void UICockpit::addEntry(const CockpitEntry& entry) {
   const auto art = menu_->add(Global::models->getClip("UI_COCKPIT_ENTRY"));
   art->name = Name(entry.name);

@@ -15,8 +15,6 @@ class UICockpit final : public UIElementGpu {
  public:
   UICockpit();
   void setOpen(bool open);
-  /// Whether the player has opened it and may be reading.
-  static bool isInUse();
 
  private:
   void addEntry(const CockpitEntry& entry);
