@@ -2,11 +2,10 @@
 
 namespace quennary {
 
-/// What the ground needs to know of the own ship, as it may not include the world. The shell provides it
-/// through the dispatcher.
+/// What the player's record needs to know of the own ship, as it may not include the world. The shell
+/// provides it through the dispatcher.
 struct Whereabouts {
   bool inHomeSector = false;
-  bool inGroup = false;
 };
 
 }  // namespace quennary

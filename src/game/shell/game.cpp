@@ -178,11 +178,8 @@ void Game::pageChanged(WindowChange::What what) {
 }
 
 void Game::listen() {
-  Global::dispatcher->provide<Whereabouts>(scope_, [this] {
-    const FightGroupController* const groups = Global::getGroupController();
-    return Whereabouts{.inHomeSector = world->sector.getCurrent()->isHome(),
-                       .inGroup = groups && groups->hasGroup()};
-  });
+  Global::dispatcher->provide<Whereabouts>(
+      scope_, [this] { return Whereabouts{.inHomeSector = world->sector.getCurrent()->isHome()}; });
   connection->server.getSFS().connection.connect(scope_, [this](bool success, const std::string&) {
     lookup_.reset();
     if (!success) lookUpLogin();

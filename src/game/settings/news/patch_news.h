@@ -7,7 +7,8 @@
 namespace quennary {
 
 /// The news that the server hands out at the login, one message on each page, in the player's language or
-/// else in English. They open by themselves when the player is at leisure, after the daily bonus.
+/// else in English. They open by themselves: when the daily bonus is closed, or without one soon after the
+/// player has arrived.
 class UIPatchNews final : public UIWindow {
  public:
   UIPatchNews();

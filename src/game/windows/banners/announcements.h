@@ -21,7 +21,6 @@ class Announcements final : public Container {
   std::string names() const;
   /// It waits or shows.
   bool isAnnounced(std::string_view name) const;
-  /// One shows or waits.
 
  private:
   void showNext();

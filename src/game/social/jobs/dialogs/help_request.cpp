@@ -72,7 +72,7 @@ void UIHelpRequest::build() {
   const PlayerShipObject ship(
       Value::object({{"type", pilot.getShipType()}, {"faction", pilot.getFaction()}}));
   showPilotPicture(*ui->get<Container>("ship"), ship, kCallerShip, PilotStandIn::ship);
-  mainButton("btn", [this] {
+  button("btn", [this] {
     if (const SectorRefusal refusal = sector->refusalOf(ownVisitor()); refusal != SectorRefusal::none) {
       showAlert(whileOpen_, {.title = "helprequest.title", .description = textOf(refusal)});
       return;
