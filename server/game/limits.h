@@ -33,9 +33,9 @@ constexpr Limit kReturns{"returns into the game", 30, 3'000};    // a line may b
 constexpr Limit kLargeAnswers{"large answers", 40, 500};         // they take milliseconds each
 constexpr Limit kReturnsToFights{"returns to fights", 3, 60'000};
 constexpr Limit kInvincibility{"invincibility", 10, 30'000};  // outside the first fight
-constexpr Limit kChatLines{"chat lines", 8, 1'000};
+constexpr Limit kChatLines{"chat lines", 30, 1'000};          // nobody types so many
 // From one player to another. A line that broke may need a second one at once.
-constexpr Limit kChatInvitations{"chat invitations", 2, 60'000};
+constexpr Limit kChatInvitations{"chat invitations", 5, 30'000};
 constexpr Limit kGroupInvitations{"group invitations", 5, 30'000};
 }  // namespace limits
 

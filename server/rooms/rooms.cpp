@@ -202,15 +202,14 @@ Player* Rooms::say(Player& player, const Value& message, int64_t now) {
   if (message["t"].integer() != kPrivateTalk) return nullptr;
   Player* const other = players_.byUid(message["rc"].number());
   // An invitation opens a window at the other player's.
-  if (other && text.starts_with(kChatInvitation) &&
-      !limits_.admit(limits::kChatInvitations, player.id, other->id, now))
+  if (!other || (text.starts_with(kChatInvitation) &&
+                 !limits_.admit(limits::kChatInvitations, player.id, other->id, now)))
     return nullptr;
   Push privately = talk(kPrivateTalk, -1, player, text);
   Value fields = privately.fields();
   fields.set("sd", describedUser(player));
-  player.push(privately);
-  if (!other || other == &player) return nullptr;
-  other->push(privately);
+  player.push(privately);  // which tells that it has been passed on
+  if (other != &player) other->push(privately);
   return other;
 }
 

@@ -388,7 +388,7 @@ TEST(Chat, NobodyCanFillTheListOfRoomsOrPesterOthers) {
   server.control("hold off");
   server.control("time 60");
   ann.send(0, 7, Value::object({{"t", 1}, {"rc", bobId}, {"m", "the last"}}));
-  for (int i = 0; i < 2; ++i) EXPECT_EQ(bob.hearSystem(7)["m"].text(), "-inviteto>private:x");
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(bob.hearSystem(7)["m"].text(), "-inviteto>private:x");
   EXPECT_EQ(bob.hearSystem(7)["m"].text(), "the last");
 }
 

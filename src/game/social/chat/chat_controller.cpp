@@ -42,9 +42,8 @@ ChatController::ChatController(SmartfoxManager& server, RoomManager& rooms, User
                   .channel = std::string(RoomManager::CHANNEL_PRIVATE),
                   .senderId = sender.id});
   });
-  rooms.privateChatStarted.connect(scope_, [this](const std::string& channel) {
-    // Until the partner has accepted, nobody reads what is written there.
-    const std::string partner(privatePartner(channel, Global::basePlayer->getName()));
+  rooms.partnerInvited.connect(scope_, [this](std::string_view partner) {
+    // Until the partner has accepted, nobody reads what is written in the private chat.
     addMessage({.text = fmt::format("{}: {}", partner, Global::_ln("fightgroup_invited.text")),
                 .type = UIChatMessage::TYPE_SYSTEM});
   });

@@ -223,10 +223,15 @@ void RoomManager::createPrivateChannel(const User* user) {
 }
 
 void RoomManager::invitationReceived(const User& sender, std::string_view text) {
-  if (!text.starts_with(kChatInvitation) || sender.id == server_.getSFS().userId()) return;
+  if (!text.starts_with(kChatInvitation)) return;
   // Anybody can write such a text, so it only counts for the room of its sender and this player.
   const RoomPtr room = server_.getSFS().room(text.substr(kChatInvitation.size()));
-  if (room && privatePartner(room->name, Global::basePlayer->getName()) == sender.name)
+  const std::string_view partner =
+      room ? privatePartner(room->name, Global::basePlayer->getName()) : std::string_view();
+  if (partner.empty()) return;
+  if (sender.id == server_.getSFS().userId())
+    partnerInvited(partner);
+  else if (partner == sender.name)
     invited(server_.getSFS().user(sender.id), room);
 }
 

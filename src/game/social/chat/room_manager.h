@@ -49,6 +49,7 @@ class RoomManager {
   /// Starts a private chat, or goes on with an earlier one, and invites the user to it.
   void createPrivateChannel(const User* user);
   Signal<const std::string&> privateChatStarted;   ///< the key of its channel
+  Signal<std::string_view> partnerInvited;         ///< the name; the server has passed the invitation on
   Signal<const UserPtr&, const RoomPtr&> invited;  ///< by whom, and whereto; both may change their names
 
   /// Gives up what has not been joined yet.
