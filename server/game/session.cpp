@@ -193,7 +193,7 @@ void Session::welcome(const Account& account) {
                                 {"pi", account.moderator ? 2 : 0},
                                 {"rs", 0},
                                 {"zn", game_.settings.zone},
-                                {"rl", game_.rooms.described()}}));
+                                {"rl", game_.rooms.described(player)}}));
   logInfo("session", "{} has come from {}", account.nick, connection_->address());
   game_.enter(player);
 }

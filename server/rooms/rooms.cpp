@@ -82,10 +82,10 @@ Room* Rooms::find(int id) const {
   return nullptr;
 }
 
-Value Rooms::described() const {
+Value Rooms::described(const Player& player) const {
   Value all = Value::list();
   for (const auto& room : rooms_)
-    if (room->lasting) all.push(room->described());
+    if (room->lasting || !privatePartner(room->name, player.nick).empty()) all.push(room->described());
   return all;
 }
 

@@ -35,9 +35,9 @@ class Rooms {
   Room& open(std::string_view name, bool game, bool lasting);
   Room* find(std::string_view name) const;
   Room* find(int id) const;
-  /// Those that always exist, for a login. There may be any number of others: a client that wants one of
-  /// them asks to open it, and is told of it.
-  Value described() const;
+  /// Those that always exist and the player's private ones, for a login. There may be any number of others: a
+  /// client that wants one of them asks to open it, and is told of it.
+  Value described(const Player& player) const;
 
   /// Tells the player who else is there, and those who are there about the player.
   void join(Player& player, Room& room);
