@@ -12,11 +12,19 @@ namespace quennary::server {
 namespace {
 
 constexpr size_t kLongestSettings = 4000;
+constexpr int64_t kSession = 4 * 60 * 60'000;
+
+/// Whoever looks at another tab or loses the line logs in again, but is still in the same session.
+void countSession(Player& player, int64_t now) {
+  if (now - player["session_start"].integer() < kSession) return;
+  player.set("session_start", now);
+  player.set("session_no", player["session_no"].integer() + 1);
+}
 
 void inform(Game& game, Player& player, Value& information) {
   const auto account = game.accounts.byId(player.id);
   if (account) game.part<LoginState>().loginHashes[player.id] = account->gameHash;
-  player.set("session_no", player["session_no"].integer() + 1);
+  countSession(player, game.now());
   const std::pair<Text, Value> fields[] = {{"nick", player.nick},
                                            {"faction", player["faction"]},
                                            {"avatar", player["avatar"]},

@@ -69,6 +69,20 @@ TEST(Login, NobodyKeepsTheServerBusyWithIt) {
   EXPECT_TRUE(logIn());
 }
 
+TEST(Login, CountsAsASessionOnlyAfterHours) {
+  TestServer server;
+  const Value guest = server.guest();
+  const auto session = [&] {
+    TestClient client(server);
+    client.logIn(guest);
+    return client.hear("onPlayerInfo")["session_no"].integer();
+  };
+  EXPECT_EQ(session(), 1);
+  EXPECT_EQ(session(), 1);
+  server.control("time 18000");
+  EXPECT_EQ(session(), 2);
+}
+
 TEST(Login, InformationHasEveryKeyThatClientsRead) {
   TestServer server;
   const Value guest = server.guest(2);
