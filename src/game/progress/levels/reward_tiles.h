@@ -25,9 +25,6 @@ struct RewardItem {
 /// other, each with a sound, and amounts are counted up. Those that don't fit scroll into view once the last
 /// one is there. With `delay` the first one waits, in seconds.
 void showRewards(Scope& scope, Container& holder, const std::vector<RewardItem>& rewards, double delay = 0);
-/// The same as signs with amounts in a line of text, from the left, for banners.
-void showRewardLine(Scope& scope, Container& holder, const std::vector<RewardItem>& rewards,
-                    double delay = 0);
 /// The tiles leave their window and fly to where they belong in the HUD. Only in space. Returns those that
 /// fly.
 std::vector<DisplayObjectPtr> collectRewards(const Container& holder);
