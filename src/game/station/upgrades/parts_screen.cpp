@@ -14,6 +14,7 @@
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/ship_stars.h"
+#include "game/station/upgrades/active_upgrade_view.h"
 #include "game/station/upgrades/ship_upgrade_screen.h"
 #include "game/station/upgrades/upgrade_cells.h"
 #include "game/windows/pay/server_request.h"
@@ -68,7 +69,9 @@ UpgradePartsScreenUI::UpgradePartsScreenUI()
     // The parts that a starting upgrade takes aren't missing.
     if (!starting_) showParts();
   });
-  stationData.addEventListener(scope_, StationDataEvents::UPGRADE_STARTED, [this] { goBack(); });
+  stationData.addEventListener(scope_, StationDataEvents::UPGRADE_STARTED, [this] {
+    if (upgradeProcessOf(itemType_.id)) goBack();
+  });
 }
 
 void UpgradePartsScreenUI::addHeader() {
