@@ -259,6 +259,7 @@ void UIWorldMap::resize() {
   const Point middle = area_->middle();
   area_->resize(0, 0, int(view.width), int(view.height));
   area_->setZoom(kLeastZoom * scale, kMostZoom * scale);
+  area_->zoomTo(fittingZoom(), view_.centre());
   area_->showMiddle(middle);
   buttons_->setScale(scale);
   for (const auto& [part, align] : kMapAnchors)
@@ -282,21 +283,27 @@ void UIWorldMap::followContent() {
   }
 }
 
-/// As much of the world as can be read, with the focus as near the middle as leaves no side empty.
-void UIWorldMap::showFirst(const UISectorItem* focus) {
+Point UIWorldMap::room() const {
+  return Point{view_.width, view_.height} - kMapMargin * (2 * Global::resizer->globalScale());
+}
+
+/// Shows as much of the world as can be read.
+float UIWorldMap::fittingZoom() const {
   const float scale = Global::resizer->globalScale();
-  const Point room = Point{view_.width, view_.height} - kMapMargin * (2 * scale);
-  const float fitting = std::min(room.x / bounds_.width, room.y / bounds_.height);
   const float least = Device::current().touch ? kTouchZoom : kLeastZoom;
-  const float size = std::clamp(fitting, least * scale, kMostZoom * scale);
-  const auto within = [size](float wanted, float middle, float extent, float shown) {
-    const float play = std::max(0.f, (extent - shown / size) / 2);
+  return std::clamp(std::min(room().x / bounds_.width, room().y / bounds_.height), least * scale,
+                    kMostZoom * scale);
+}
+
+/// The focus comes as near the middle as leaves no side empty.
+void UIWorldMap::showFirst(const UISectorItem* focus) {
+  const auto within = [zoom = area_->zoom()](float wanted, float middle, float extent, float shown) {
+    const float play = std::max(0.f, (extent - shown / zoom) / 2);
     return std::clamp(wanted, middle - play, middle + play);
   };
   const Point middle = bounds_.centre(), wanted = focus ? Point{focus->x, focus->y} : middle;
-  area_->zoomTo(size, view_.centre());
-  area_->showMiddle({within(wanted.x, middle.x, bounds_.width, room.x),
-                     within(wanted.y, middle.y, bounds_.height, room.y)});
+  area_->showMiddle({within(wanted.x, middle.x, bounds_.width, room().x),
+                     within(wanted.y, middle.y, bounds_.height, room().y)});
 }
 
 UISectorItem* UIWorldMap::cellOf(const std::string& sector) const {

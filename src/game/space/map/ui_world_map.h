@@ -43,6 +43,8 @@ class UIWorldMap : public Container {
 
   void resize();
   void followContent();
+  Point room() const;  ///< of the view, between its edges
+  float fittingZoom() const;
   void showFirst(const UISectorItem* focus);
   void tweenTo(const UISectorItem* cell);
   void zoom(float factor);

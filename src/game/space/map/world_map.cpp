@@ -138,16 +138,17 @@ void WorldMap::show(const MapOpening& opening, std::function<void(const Sector&)
   screen_->picked = std::move(picked);
   screen_->closed = [this] { closedByPlayer(); };
   Global::gpuUI->layer(UILayer::jump).add(screen_);
-  engine_.motion.tween(opening_, screen_, 0.4).from("alpha", 0);
   Global::world->scene.enableBackgroundMode();
   if (Player* const ship = Global::getPlayer()) {
     ship->disableInput();  // gamepads too
     ship->ended.connect(opening_, [this] { closeFullMap(); });
   }
-  if (jump().isUnderWay())
+  if (jump().isUnderWay()) {
+    engine_.motion.tween(opening_, screen_, 1.5).from("alpha", 0).ease(Ease::quadIn);
     Global::world->part<JumpTransition>().giveWayToMap();
-  else
+  } else {
     Global::gamestate->setState(GAMESTATE_JUMP);
+  }
   Global::gpuUI->hideNormalUI();
   Global::requests->getSectorInfo();
   engine_.clock.every(opening_, kCountsEach, [] { Global::requests->getSectorInfo(); });
