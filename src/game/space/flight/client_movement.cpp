@@ -95,6 +95,11 @@ void ClientMovement::block(bool blocked) {
   if (std::exchange(moving_, false)) ship_.onStopMoving();
 }
 
+void ClientMovement::forgetCourse() {
+  glide_.reset();
+  sent_ = 0;
+}
+
 void ClientMovement::update() {
   if (!thrust_) {
     velocity_ = {};

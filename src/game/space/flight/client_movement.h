@@ -19,6 +19,7 @@ class ClientMovement final : public IEntityMovement {
   void moveForward(double distance = -1) override;
   void stop() override;
   void block(bool blocked) override;
+  void forgetCourse() override;
   bool isMoving() const override { return moving_; }
   void setSpeed(double part, double barrier = 1 / 3.0) override;
   Vector2D moveVelocity() const override { return velocity_; }

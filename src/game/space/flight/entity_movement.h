@@ -25,6 +25,8 @@ class IEntityMovement {
   virtual void stop() {}
   /// While something else moves the ship.
   virtual void block(bool /*blocked*/) {}
+  /// It has been put elsewhere, and nothing that was under way pulls it back.
+  virtual void forgetCourse() {}
   virtual bool isMoving() const = 0;
   /// Part of the full speed; what is below `barrier` counts as that.
   virtual void setSpeed(double /*part*/, double /*barrier*/ = 1 / 3.0) {}

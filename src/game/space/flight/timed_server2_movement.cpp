@@ -82,8 +82,11 @@ void TimedServer2Movement::stop() {
 }
 
 void TimedServer2Movement::block(bool blocked) {
-  // Where it was heading before says nothing about where it goes afterwards.
   blocked_ = blocked;
+  forgetCourse();
+}
+
+void TimedServer2Movement::forgetCourse() {
   known_ = false;
   velocity_ = {};
   glide_.reset();

@@ -22,6 +22,7 @@ class TimedServer2Movement final : public IEntityMovement {
   void steerTo(int frame, bool animate = true) override;
   void stop() override;
   void block(bool blocked) override;
+  void forgetCourse() override;
   bool isMoving() const override { return moving_; }
   void setSpeed(double part, double barrier = 0) override;
   Vector2D moveVelocity() const override { return velocity_; }

@@ -29,11 +29,7 @@ bool isCan(const Value& record, int canId) {
 void teleport(Entity& entity, Vector2D place) {
   entity.position = place;
   entity.updatePosition();
-  if (entity.is(EntityKind::netPlayer)) {
-    // A glide that is under way would pull it back.
-    entity.asShip()->movement().block(true);
-    entity.asShip()->movement().block(false);
-  }
+  if (SpaceShip* const ship = entity.asShip()) ship->movement().forgetCourse();
   Camera& camera = Global::world->camera;
   if (entity.isPlayer()) {
     const Point way = place.toPoint() - camera.position();
