@@ -62,7 +62,7 @@ struct StationDataEvents {
   /// screen.
   static constexpr Notice<Nothing> FITTED[] = {WEAPON_INSTALLED,      WEAPON_UNINSTALLED, GENERATOR_INSTALLED,
                                                GENERATOR_UNINSTALLED, ROBOT_INSTALLED,    ROBOT_UNINSTALLED,
-                                               AMMO_LOADED,           AMMO_UNLOADED,      AMMO_GRADE_CHANGE};
+                                               AMMO_LOADED,           AMMO_UNLOADED};
 
   // Stock and shop
   static constexpr Notice<StorageChange> INVENTORY_UPDATE{"INVENTORY_UPDATE"};
