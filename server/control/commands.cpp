@@ -141,10 +141,10 @@ Value setConditions(Control& control, const Words& words) {
 
 Value answer(Control& control, const Words& words) {
   static constexpr std::pair<const char*, InjectedFault::Kind> kFaults[] = {
-      {"slow", InjectedFault::Kind::slow},      {"silent", InjectedFault::Kind::silent},
-      {"refuse", InjectedFault::Kind::refuse},  {"missing", InjectedFault::Kind::missing},
-      {"cut", InjectedFault::Kind::cut},        {"trickle", InjectedFault::Kind::trickle},
-      {"garbage", InjectedFault::Kind::garbage}};
+      {"slow", InjectedFault::Kind::slow},       {"held", InjectedFault::Kind::held},
+      {"silent", InjectedFault::Kind::silent},   {"refuse", InjectedFault::Kind::refuse},
+      {"missing", InjectedFault::Kind::missing}, {"cut", InjectedFault::Kind::cut},
+      {"trickle", InjectedFault::Kind::trickle}, {"garbage", InjectedFault::Kind::garbage}};
   if (at(words, 1).text() == "well") return control.game.faults.clear(), Value();
   const std::string how = at(words, 2).text();
   for (const auto& [name, fault] : kFaults)
@@ -155,7 +155,7 @@ Value answer(Control& control, const Words& words) {
                               at(words, slow ? 4 : 3).number(1));
       return {};
     }
-  throw std::runtime_error("answer slow, silent, refuse, missing, cut, trickle or garbage");
+  throw std::runtime_error("answer slow, held, silent, refuse, missing, cut, trickle or garbage");
 }
 
 Value passTime(Control& control, const Words& words) {
@@ -236,9 +236,10 @@ struct GeneralCommand {
 constexpr GeneralCommand kCommands[] = {
     {"account", makeAccount, "NICK [PASSWORD] [FACTION]",
      "makes an account; faction 0 waits for its player to choose"},
-    {"answer", answer, "PART slow MS|silent|refuse|missing|cut|trickle|garbage [TIMES] | well",
+    {"answer", answer, "PART slow MS|held|silent|refuse|missing|cut|trickle|garbage [TIMES] | well",
      "the next answers whose name contains PART go wrong: game:REQUEST, message:NAME, account:METHOD, "
-     "zone:greeting, zone:login, ping, /path/of/file"},
+     "zone:greeting, zone:login, ping, /path/of/file; only requests can be held, until all is well, and they "
+     "can't be slow"},
     {"become", become, "PLAYER new|rich", "starts the player's record over, seen at the next login"},
     {"drop", drop, "PLAYER|all", "breaks the connection"},
     {"get", get, "PLAYER [KEY]", "the player's record"},

@@ -18,6 +18,11 @@ void InjectedFaults::add(std::string part, InjectedFault fault, int times) {
   planned_.push_back({std::move(part), fault, times});
 }
 
+void InjectedFaults::clear() {
+  planned_.clear();
+  for (const auto& request : std::exchange(held_, {})) request();
+}
+
 std::optional<InjectedFault> InjectedFaults::find(std::string_view name) {
   for (size_t i = 0; i < planned_.size(); ++i) {
     if (!contains(name, planned_[i].part)) continue;

@@ -210,13 +210,10 @@ void Session::call(const Value& request) {
     }
   if (const auto fault = game_.faults.next("game:" + name)) {
     if (fault->kind == InjectedFault::Kind::silent) return;
-    if (fault->kind == InjectedFault::Kind::slow) {
-      auto wait = std::make_shared<boost::asio::steady_timer>(game_.io, fault->delay);
-      wait->async_wait([self = shared_from_this(), wait, name, values, isSigned](boost::system::error_code) {
+    if (fault->kind == InjectedFault::Kind::held)
+      return game_.faults.hold([self = shared_from_this(), name, values, isSigned] {
         if (self->player_) self->game_.perform(*self->player_, name, values, isSigned);
       });
-      return;
-    }
     if (const Request* const row = findRequest(name))
       Call{game_, *player_, values, row->answer}.replyRefusal();
     return;

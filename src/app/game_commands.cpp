@@ -176,7 +176,8 @@ void addGameCommands(Console& console, Game& game) {
     Global::cache->storeServerValue(
         "accountdata",
         Value::object({{"gamenick", words[0]}, {"password_web", words[1]}, {"provider", "dravix"}}));
-    if (game.account && game.account->window()) game.account->displayPreGame();
+    // Without a login the game has asked who plays, or is about to.
+    if (game.account && game.account->loginTry && !game.account->registered) game.account->displayPreGame();
     return {};
   });
   console.addQuick("debugger", [&game](const Console::Words&) -> Console::Result {

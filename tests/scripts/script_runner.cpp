@@ -30,6 +30,9 @@ std::vector<std::string> split(const std::string& text) {
 
 /// What marks a line of the log as a fault.
 constexpr const char* kFaults[] = {"] error: ", "] warning: missing: ", "which nobody answers"};
+/// What a script may say of the next request of one kind, and what the server calls it.
+const std::map<std::string, std::string> kRequestFaults = {
+    {"refuse", "refuse"}, {"silence", "silent"}, {"delay", "held"}};
 constexpr double kStretch = 5;  // seconds that the server plays at once
 
 void print(const std::string& text) {
@@ -102,8 +105,10 @@ void ScriptRunner::perform(const std::string& line) {
     endGame(command == "kill");
   } else if (command == "time") {
     jumpTime(rest);
-  } else if (command == "refuse" || command == "silence") {
-    control({"answer", "game:" + rest, command == "refuse" ? "refuse" : "silent"});
+  } else if (const auto fault = kRequestFaults.find(command); fault != kRequestFaults.end()) {
+    control({"answer", "game:" + rest, fault->second});
+  } else if (command == "release") {
+    control({"answer", "well"});
   } else if (command == "lose") {
     loseFiles(words);
   } else if (command == "expect-fault" || command == "allow-fault") {
