@@ -59,7 +59,7 @@ void celebrateLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int le
   art->text("emblem/level")->setText(std::to_string(level));
   showHonour(scope, *art->clip("emblem/honour"), honour, kStageCrest);
   landEmblem(scope, art->part("emblem"), *art->clip("light"), light);
-  // The window isn't modal, so its base doesn't make room for it.
+  // The window isn't modal, so its base doesn't tell of it.
   Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
 }
 

@@ -3,9 +3,7 @@
 #include "base/log.h"
 #include "display/engine.h"
 #include "display/sorted_container.h"
-#include "game/core/global.h"
 #include "game/space/displays/name_plates.h"
-#include "game/windows/layout/resizer.h"
 
 namespace quennary {
 namespace {
@@ -13,8 +11,6 @@ namespace {
 constexpr const char* kMoved[] = {"static", "sectorbox", "station",  "jumpgate", "battlestar",
                                   "tower",  "asteroid",  "floating", "ships",    "missionnpc",
                                   "player", "overlay",   "plates",   "effects",  "gameui"};
-
-constexpr float kLeastPlateScale = 0.85f;  // of the HUD's
 
 /// Layers that hold hundreds of objects from many atlases.
 bool isCrowded(std::string_view layer) { return layer == "ships" || layer == "effects"; }
@@ -42,7 +38,6 @@ WorldScene::WorldScene(Engine& engine)
     layer->name = name;
     layers_[name] = layer;
   };
-  plates->leastScale = [] { return kLeastPlateScale * Global::resizer->globalScale(); };
   addLayer(*root_, "background");
   cameraScene_ = root_->add(make<Container>());
   for (const char* name : kMoved) addLayer(*cameraScene_, name);
