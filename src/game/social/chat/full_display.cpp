@@ -162,7 +162,7 @@ void UIChatFullDisplay::showLines() {
   // Whoever has scrolled back to read stays there.
   const bool atEnd =
       messageBox_->position().y >= messageBox_->mostPosition().y - UIChatMessageClassic::lineHeight;
-  messageList_->update(messageSize_, true);
+  messageList_->update(messageSize_);
   setVisible("empty", messageList_->children().empty());
   messageBox_->validate();
   if (atEnd) messageBox_->scrollTo(messageBox_->mostPosition());

@@ -15,7 +15,7 @@ namespace quennary {
 namespace {
 
 constexpr Rgb kMessageColor = 0xDDDDDD, kOtherChannelColor = 0x66FFFF;
-constexpr float kLineGap = 2, kWordGap = 6;
+constexpr float kWordGap = 6;
 
 constexpr std::pair<std::string_view, Rgb> kChannelColors[] = {
     {RoomManager::CHANNEL_FACTION, 0xFFFFFF},       {RoomManager::CHANNEL_ALLIANCE, 0xFFCC00},
@@ -30,10 +30,10 @@ Rgb channelColor(std::string_view channel) {
 }
 
 std::string cutToWidth(const std::string& text, const TextStyle& style, float width) {
-  const float whole = measureText(text, style).x;
-  if (whole <= width) return text;
-  const float room = std::max(0.f, width - measureText("...", style).x);
-  return text.substr(0, characterOffset(text, size_t(float(countCharacters(text)) * room / whole))) + "...";
+  std::string cut = text;
+  for (size_t letters = countCharacters(text); letters > 0 && measureText(cut, style).x > width; --letters)
+    cut = text.substr(0, characterOffset(text, letters - 1)) + "...";
+  return cut;
 }
 
 }  // namespace
@@ -68,21 +68,19 @@ UIChatMessageClassic::UIChatMessageClassic(const UIChatMessage& line, float widt
 }
 
 UIChatMessageListClassic::UIChatMessageListClassic(float textSize)
-    : LayoutGroup(column(kLineGap, {}, Align::left, Vertical::bottom)), textSize_(textSize) {
+    : LayoutGroup(column(0, {}, Align::left, Vertical::bottom)), textSize_(textSize) {
   name = "lines";
 }
 
-void UIChatMessageListClassic::update(Point box, bool scrolls) {
+void UIChatMessageListClassic::update(Point box, size_t most) {
   clear();
   setLimits(box, {});
-  float room = box.y + kLineGap;
   for (const UIChatMessage& line :
-       Global::chat->lastMessages() | std::views::reverse | std::views::take(MAX_MESSAGES)) {
+       Global::chat->lastMessages() | std::views::reverse | std::views::take(most)) {
     auto shown = make<UIChatMessageClassic>(line, box.x, textSize_);
-    room -= shown->height() + kLineGap;
-    const bool full = !scrolls && room < 0;
-    if (full && !children().empty()) return;
-    if (full) shown = make<UIChatMessageClassic>(line, box.x, textSize_, false);
+    // Of a message that stands alone, the end would otherwise be seen without who said it.
+    if (most == 1 && shown->height() > box.y)
+      shown = make<UIChatMessageClassic>(line, box.x, textSize_, false);
     insert(shown, 0);
   }
 }

@@ -21,9 +21,9 @@ class UIChatMessageListClassic final : public LayoutGroup {
   static constexpr size_t MAX_MESSAGES = 25;
   explicit UIChatMessageListClassic(float textSize);
 
-  /// Draws the lines anew for a box of this size. With `scrolls` the list grows beyond the box; otherwise it
-  /// holds only the lines that fit.
-  void update(Point box, bool scrolls);
+  /// Draws the newest messages anew, for a box that is at least so large. One that is shown alone is cut off
+  /// if it doesn't fit.
+  void update(Point box, size_t most = MAX_MESSAGES);
 
  private:
   const float textSize_;
