@@ -92,12 +92,12 @@ void Sector::turned(Entity& ship, int angle) {
 }
 
 void Sector::report() {
+  if (!moves_.isNone()) push({"onMoveShip", std::exchange(moves_, {})});
+  movesKey_ = 2;
+  // Pilots turn last, when they have stopped.
   for (const auto& ship : entities_)
     if (std::exchange(ship->turned, false))
       push({"onChangeAngle", Value::object({{"2", ship->id}, {"3", ship->angle}})}, ship->pilot);
-  if (moves_.isNone()) return;
-  push({"onMoveShip", std::exchange(moves_, {})});
-  movesKey_ = 2;
 }
 
 void Sector::stroll(int64_t now, Random& chance) {
