@@ -7,6 +7,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/metrics_tracker.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/effects/sector_effects.h"
 #include "game/space/robots/client_entity_controller.h"
@@ -89,8 +90,8 @@ void ActionHandler::execute(const Action& action, const IEffect* piece) {
   const Entity* const attacker = Global::world->entities.getEntity(action.targeterId);
   if (!piece || damage < 0 || !attacker) return;
   const bool enemyPilot = attacker->is(kPilots) && attacker->getFaction() != executor_.getFaction();
-  const bool raid = attacker->is(EntityKind::npc | EntityKind::missionNpc) &&
-                    Global::world->sector.getCurrent()->isInstanceSector();
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  const bool raid = attacker->is(EntityKind::npc | EntityKind::missionNpc) && group && group->isPvEInstance();
   if (enemyPilot || raid) lastHit_ = executor_.engine().clock.now();
 }
 
