@@ -7,8 +7,7 @@ namespace quennary {
 
 std::string pilotName(const std::string& nick, int faction) {
   if (!account_rules::isGuestNick(nick)) return nick;
-  return Global::_lnR("guest_pilot.name", "%faction",
-                      Global::_ln(faction == 1 ? "faction1.name" : "faction2.name"));
+  return Global::_ln(faction == 1 ? "guest_pilot_1.name" : "guest_pilot_2.name");
 }
 
 }  // namespace quennary

@@ -4,7 +4,7 @@
 
 namespace quennary {
 
-/// What others read: guests are called after their faction.
+/// What others read: guests have one name for each side.
 std::string pilotName(const std::string& nick, int faction);
 
 }  // namespace quennary
