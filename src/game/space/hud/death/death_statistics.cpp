@@ -87,9 +87,7 @@ void UIDeathStatistics::build() {
     countUp(
         whileOpen_, statistic_[key].real(),
         [this, part = field](double earned) { setText(part, groupedCount(earned)); }, kScreenFade);
-  for (const char* part :
-       {"gobtn", "label", "progressanim", "loadinglabel", "text_0", "text_5", "text_6", "text_7"})
-    setVisible(part, false);
+  for (const char* part : {"gobtn", "label", "progressanim", "loadinglabel"}) setVisible(part, false);
   setVisible("wear", wearsWhenLost(ownVisitor().blueprint));
   showScene(*ui, Scene::loss);
   showHonour(whileOpen_, *ui->clip("emblem"), Honour::defeat, kDeathEmblem);
