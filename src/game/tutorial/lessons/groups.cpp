@@ -10,9 +10,7 @@
 #include "game/social/groups/creation/select_objective.h"
 #include "game/social/groups/dialogs/mission_offer.h"
 #include "game/social/groups/fight_group_controller.h"
-#include "game/social/groups/lists/group_list.h"
 #include "game/social/jobs/board/job_board.h"
-#include "game/social/pvp/quickmatch_create.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/menus/station_menu.h"
 #include "game/space/travel/station.h"
@@ -158,17 +156,15 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
   bool explained_ = false;
 };
 
-/// Leads to founding a match: by the job board's heading to the list of groups, and on from there. Open
-/// matches are never on the board; whoever opens the search by the board's own button is led on in it.
+/// Leads to founding a match by the job board's own button, since open matches are never on the board.
+/// Whoever chooses among all objectives is led there too.
 class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
   void tick() override {
     const bool leads = EntityGuide::flyingShip() && !hasGroup() && !awaitsGroup();
-    pointAtControl(boardArrow_, kFound,
-                   leads && board().isRevealed() ? board().getUI()->part("heading/list") : nullptr);
-    if (!leads) return hideWindowArrows();
-    pointInto(listArrow_, kFound, Global::gpuUI->get<UIFightGroupList>(), "confirmbtn");
-    pointInto(searchArrow_, "tutorialarrow.search_opponent.text",
-              Global::gpuUI->get<UIPVPQuickmatchCreate2>(), "start");
+    const DisplayObjectPtr button = board().getUI()->part("home_options/match_option/createvsbtn");
+    pointAtControl(createArrow_, "tutorialarrow.touchfightgroupbutton.text",
+                   leads && board().isRevealed() ? button : nullptr);
+    if (!leads) return;
     if (auto& objectives = Global::gpuUI->get<UIFightGroupSelectObjective>(); objectives.isOpen())
       objectives.markPVPDeathmatchObjective([this] {
         awaitGroup();
@@ -180,26 +176,9 @@ class CreatePVPFightgroupMissionAndStart final : public GroupLesson {
       });
   }
 
-  static void pointInto(TutorialUIArrowGpu& arrow, std::string_view key, const UIWindow& window,
-                        std::string_view button) {
-    if (window.isOpen() && window.getUI() && window.getUI()->onStage())
-      arrow.showArrow(key, *window.getUI(), window.getUI()->part(button));
-    else
-      arrow.hide();
-  }
+  void exit() override { createArrow_.hide(); }
 
-  void hideWindowArrows() {
-    listArrow_.hide();
-    searchArrow_.hide();
-  }
-
-  void exit() override {
-    boardArrow_.hide();
-    hideWindowArrows();
-  }
-
-  static constexpr std::string_view kFound = "tutorialarrow.touchfightgroupbutton.text";
-  TutorialUIArrowGpu boardArrow_, listArrow_, searchArrow_;
+  TutorialUIArrowGpu createArrow_;
 };
 
 }  // namespace
