@@ -287,6 +287,11 @@ void ScriptRunner::checkLayout(const Words& words) {
   };
   std::erase_if(all, std::not_fn(wanted));
   LayoutReport report;
+  // What came or moved by itself at that moment, such as a notice, isn't there the second time.
+  const auto lastingFaults = [](const std::function<std::optional<std::string>()>& look) {
+    const std::optional<std::string> faults = look();
+    return faults && faults->find("layout\t") != faults->npos ? look() : faults;
+  };
   for (const std::string& language : languages.empty() ? offered : languages) {
     console("language " + language);
     if (place != "login") {
@@ -294,15 +299,17 @@ void ScriptRunner::checkLayout(const Words& words) {
       console("suspend");
       console("resume");
       waitForGame();
-      for (const char* step : {"until loading 0", "pace 0.25", "wait 4", "pace 0"}) console(step);
+      const std::optional<std::string> faults = lastingFaults([&] {
+        for (const char* step : {"until loading 0", "pace 0.25", "wait 4", "pace 0"}) console(step);
+        return console("layout-faults all");
+      });
+      if (wanted("screen")) report.add(language, "screen", *faults);
     }
     if (!games_.contains(current_) || games_[current_]->failed()) return;
-    if (place != "login" && wanted("screen")) report.add(language, "screen", console("layout-faults all"));
     for (const std::string& sample : all) {
       print(fmt::format("checking {} {}\n", language, sample));
-      std::optional<std::string> faults = openSample(sample, "layout-faults");
-      // What came by itself at that moment, such as a notice, isn't there the second time.
-      if (faults && faults->find("layout\t") != faults->npos) faults = openSample(sample, "layout-faults");
+      const std::optional<std::string> faults =
+          lastingFaults([&] { return openSample(sample, "layout-faults"); });
       if (!faults) return;
       report.add(language, sample, *faults);
     }
