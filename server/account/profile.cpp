@@ -55,20 +55,14 @@ void tellSector(const Player& player, const Push& push) {
     player.push(push);
 }
 
-/// The account service has changed the name; the game only tells everybody about it.
-bool changeNick(Call& call) {
-  const auto account = call.game.accounts.byId(call.player.id);
-  if (!account || account->nick != call.text(0)) return false;
-  const Push news("onChangeNick", Value::object({{"server_uid", call.player.uid}, {"nick", account->nick}}));
-  if (call.player.nick == account->nick) {  // the others know it already
-    call.player.push(news);
-    return true;
-  }
-  call.game.rooms.rename(call.player.nick, account->nick);
-  call.player.nick = account->nick;
-  if (Entity* ship = call.game.world.shipOf(call.player)) ship->record.set("nick", account->nick);
-  for (const Player* other : call.game.players.present()) other->push(news);
-  call.game.announce(NickChanged{call.player});
+Push nickNews(const Player& player) {
+  return {"onChangeNick", Value::object({{"server_uid", player.uid}, {"nick", player.nick}})};
+}
+
+/// Clients report the name that the account service has given them, which everybody knows by then.
+bool confirmNick(Call& call) {
+  if (call.player.nick != call.text(0)) return false;
+  call.player.push(nickNews(call.player));
   return true;
 }
 
@@ -155,7 +149,7 @@ constexpr Command kCommands[] = {
 };
 
 constexpr Request kRequests[] = {
-    {.name = "changeNick", .run = changeNick, .values = 1},
+    {.name = "changeNick", .run = confirmNick, .values = 1},
     {.name = "getDeltaId", .run = sendAnalyticsId, .answer = "onDeltaID"},
     {.name = "serverwideMessage", .run = announce, .values = 2, .moderators = true},
     {.name = "setClient", .run = hear},
@@ -170,6 +164,15 @@ constexpr Request kRequests[] = {
 };
 
 }  // namespace
+
+void changeNick(Game& game, Player& player, const std::string& nick) {
+  if (player.nick == nick) return;
+  game.rooms.rename(player.nick, nick);
+  player.nick = nick;
+  if (Entity* ship = game.world.shipOf(player)) ship->record.set("nick", nick);
+  for (const Player* other : game.players.present()) other->push(nickNews(player));
+  game.announce(NickChanged{player});
+}
 
 const Feature profile{.name = "profile",
                       .requests = kRequests,

@@ -7,6 +7,7 @@
 #include "base/md5.h"
 #include "rules/accounts.h"
 #include "server/account/moderation.h"
+#include "server/account/nick_changed.h"
 #include "server/game/game.h"
 #include "server/offers/store.h"
 #include "server/web/web.h"
@@ -107,6 +108,26 @@ void letIn(const VisitPtr& visit, const Account& account) {
                                                   {"updatehash", visit->game.accounts.returnWord(account)}}));
 }
 
+/// Whether the word is what a client keeps to come back without typing.
+bool opens(const Visit& visit, const std::string& word, const Account& account) {
+  auto& guestWords = visit.game.part<LoginState>().guestWords;
+  if (sameSecret(word, visit.game.accounts.returnWord(account))) {
+    guestWords.erase(account.id);
+    return true;
+  }
+  const auto earlier = guestWords.find(account.id);
+  return earlier != guestWords.end() && earlier->second.second == visit.place &&
+         sameSecret(word, earlier->second.first);
+}
+
+/// Stores a new way into the account, and ends all that older logins knew.
+void renew(const Visit& visit, Account& account, bool wasGuest) {
+  Game& game = visit.game;
+  if (wasGuest)
+    game.part<LoginState>().guestWords[account.id] = {game.accounts.returnWord(account), visit.place};
+  game.accounts.renew(account);
+}
+
 void logIn(const VisitPtr& visit) {
   Game& game = visit->game;
   const std::string identity = (*visit)["identity"], password = passwordForm((*visit)["password"]);
@@ -118,11 +139,11 @@ void logIn(const VisitPtr& visit) {
   if (social && socialTokenValid(*visit, identity)) return letIn(visit, *social);
   // A client that has missed the answer to a new name comes back with the old one, but knows the account.
   const auto known = game.accounts.byId(Value((*visit)["accountid"]).integer());
-  if (known && sameSecret(password, game.accounts.returnWord(*known))) return letIn(visit, *known);
+  if (known && opens(*visit, password, *known)) return letIn(visit, *known);
   const bool isEmail = identity.find('@') != identity.npos;
   const auto account = isEmail ? game.accounts.byEmail(identity) : game.accounts.byNick(identity);
   if (!account && !isEmail) return visit->refuse(refusal::kUnknown);
-  if (account && sameSecret(password, game.accounts.returnWord(*account))) return letIn(visit, *account);
+  if (account && opens(*visit, password, *account)) return letIn(visit, *account);
   if (!isEmail && account->password.empty()) return visit->refuse(refusal::kWrongLogin);
   // Everybody sees who plays under which name. Which e-mail addresses have accounts is nobody's business, so
   // any other is checked in the same way.
@@ -211,14 +232,14 @@ std::optional<Account> changing(const Visit& visit) {
   return account;
 }
 
-void changeNick(const VisitPtr& visit) {
+void rename(const VisitPtr& visit) {
   auto account = changing(*visit);
   if (!account) return visit->refuse(refusal::kUnknown);
   std::string nick = (*visit)["gamenick"];
   while (!nick.empty() && nick.back() == ' ') nick.pop_back();
   // Clients take a new name back when the rest of securing the account fails.
   const bool good = account_rules::isNick(nick) || nick == guestNick(account->id);
-  const Player* const player = visit->game.players.byId(account->id);
+  Player* const player = visit->game.players.byId(account->id);
   if (!good || (player && isRefusedNick(*player, nick))) return visit->refuse(refusal::kNickRefused);
   if (!visit->game.limits.admit(limits::kNewNames, account->id, visit->game.now())) return visit->sendAway();
   // Two players may have had names that look alike for long; each keeps its own.
@@ -227,6 +248,7 @@ void changeNick(const VisitPtr& visit) {
     return visit->refuse(refusal::kNickTaken);
   account->nick = nick;
   visit->game.accounts.save(*account);
+  if (player) changeNick(visit->game, *player, nick);
   visit->accept(
       Value::object({{"gamenick", nick}, {"password_web", visit->game.accounts.returnWord(*account)}}));
 }
@@ -246,14 +268,10 @@ void addEmail(const VisitPtr& visit) {
     auto account = changing(*visit);  // it may have changed while the hash was computed
     if (!account || visit->game.accounts.byEmail(email).value_or(*account).id != account->id)
       return visit->refuse(refusal::kEmailTaken);
-    // A first password replaces nothing: a client that misses this answer comes back as before.
-    const bool first = account->password.empty();
+    const bool wasGuest = account->password.empty() && account->social.empty();
     account->email = email;
     account->password = hash;
-    if (first)
-      visit->game.accounts.save(*account);
-    else
-      visit->game.accounts.renew(*account);
+    renew(*visit, *account, wasGuest);
     visit->accept(Value::object({{"email", email},
                                  {"hash", account->gameHash},
                                  {"password_web", visit->game.accounts.returnWord(*account)}}));
@@ -267,15 +285,12 @@ void addSocial(const VisitPtr& visit) {
   if (!account || id.empty() || !socialTokenValid(*visit, id)) return visit->refuse(refusal::kUnknown);
   if (const auto other = game.accounts.bySocial(id); other && other->id != account->id)
     return visit->refuse(refusal::kRefused);
-  const bool first = account->social.empty();
+  const bool wasGuest = account->password.empty() && account->social.empty();
   account->social = id;
   if (const std::string email = (*visit)["email"];
       account->email.empty() && account_rules::isEmail(email) && !game.accounts.byEmail(email))
     account->email = email;
-  if (first)
-    game.accounts.save(*account);
-  else
-    game.accounts.renew(*account);
+  renew(*visit, *account, wasGuest);
   visit->accept(Value::object({{"hash", account->gameHash},
                                {"login_facebook", id},
                                {"password_facebook", socialWord(game, id)},
@@ -332,7 +347,7 @@ constexpr std::pair<const char*, void (*)(const VisitPtr&)> kMethods[] = {
     {"getServerData", sendServers},
     {"guestregister", registerGuest},
     {"login", logIn},
-    {"nameupdate", changeNick},
+    {"nameupdate", rename},
     {"tokenlogin", logInByToken},
 };
 

@@ -338,8 +338,7 @@ TEST(Chat, ModeratorsKeepOrderFromTheChat) {
   };
   EXPECT_EQ(rename(nick)["ERROR_CODE"].text(), "109");
   EXPECT_EQ(rename("Bob Smith")["gamenick"].text(), "Bob Smith");
-  bob->ask("changeNick", {"Bob Smith"});
-  bob->hear("onChangeNick");
+  EXPECT_EQ(ann.hear("onChangeNick")["nick"].text(), "Bob Smith") << "whatever his client says";
   EXPECT_FALSE(bob->hears("onNothing", 1500ms));
   EXPECT_EQ(rename(nick)["ERROR_CODE"].text(), "109") << "nor later";
 

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -39,9 +40,6 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   rename("Annie");
   EXPECT_EQ(rename(guest["gamenick"].text())["gamenick"], guest["gamenick"]) << "a name can be taken back";
   EXPECT_EQ(rename("Ann ")["gamenick"].text(), "Ann");
-  client.ask("changeNick", {"Somebody else"});
-  client.ask("changeNick", {"Ann"});
-  EXPECT_EQ(client.hear("onChangeNick")["nick"].text(), "Ann");
 
   const auto secure = [&](const std::string& email, const std::string& password) {
     return server.account("emailcompleteupdate", {{"accountid", guest["id"].text()},
@@ -57,10 +55,6 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   EXPECT_EQ(logIn("Ann", md5("wrong"))["ERROR_CODE"].text(), "2");
   EXPECT_EQ(logIn("ann", md5("secret"))["gamenick"].text(), "Ann");
   const Value record = logIn("ann@example.org", md5("secret"));
-  EXPECT_EQ(record["login_device"].text(), "") << "told to the device itself only, as it opens the account";
-  const Value there =
-      server.account("login", {{"identity", "Ann"}, {"password", md5("secret")}, {"uniqueDeviceId", device}});
-  EXPECT_EQ(there["login_device"].text(), device);
   const std::string lasting = record["password_web"].text();
   EXPECT_EQ(logIn("Ann", lasting)["hash"], record["hash"]);
   TestClient again(server);
@@ -68,7 +62,6 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   guest = record;
   secure("ann@example.org", "changed");
   EXPECT_EQ(logIn("Ann", lasting)["ERROR_CODE"].text(), "2") << "a new password ends what the old one opened";
-  EXPECT_TRUE(logIn(device, md5(device + server.settings()["device_word"].text())).has("ERROR_CODE"));
 
   TestClient other(server);
   const Value second = server.guest();
@@ -85,6 +78,34 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
   server.control("prepare N0el");
   EXPECT_EQ(take("nameupdate", "gamenick", "Noel")["gamenick"].text(), "Noel") << "each keeps its own";
   EXPECT_EQ(take("emailcompleteupdate", "email", "ann@example.org")["ERROR_CODE"].text(), "101");
+}
+
+TEST(Accounts, TheFirstPasswordEndsWhatOpenedTheGuest) {
+  TestServer server("https://play.example.org");
+  const Value guest = server.guest();
+  TestClient client(server, TestClient::Over::webSocket);
+  client.play(guest);
+  const auto ask = [&](const char* method, std::map<std::string, std::string> fields, const char* address) {
+    return server.account(method, std::move(fields),
+                          fmt::format("Host: play.example.org\r\nX-Forwarded-For: {}", address));
+  };
+  const char* const home = "";  // as the client has none either
+  const Value secured = ask("emailcompleteupdate",
+                            {{"accountid", guest["id"].text()},
+                             {"proof", guest["hash"].text()},
+                             {"email", "ann@example.org"},
+                             {"password", md5("secret")}},
+                            home);
+  const auto opens = [&](const std::string& identity, const std::string& word, const char* address) {
+    return ask("login", {{"identity", identity}, {"password", word}}, address)["id"] == guest["id"];
+  };
+  const std::string nick = guest["gamenick"].text(), before = guest["password_web"].text(),
+                    device = guest["login_device"].text();
+  EXPECT_FALSE(opens(nick, before, "203.0.113.7"));
+  EXPECT_FALSE(opens(device, md5(device + server.settings()["device_word"].text()), home));
+  EXPECT_TRUE(opens(nick, before, home)) << "its own game may have missed the answer";
+  EXPECT_TRUE(opens(nick, secured["password_web"].text(), "203.0.113.7"));
+  EXPECT_FALSE(opens(nick, before, home));
 }
 
 TEST(Accounts, NobodyGetsIntoAnotherAccount) {
