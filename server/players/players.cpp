@@ -14,6 +14,8 @@ namespace quennary::server {
 constexpr int kFirstUid = 10'000'000;
 // The start records number their ships, robots and processes below this.
 constexpr int64_t kFirstId = 1000;
+constexpr const char* kStoreEntry =
+    "INSERT INTO shared_entries VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value";
 constexpr int64_t kAboveOutposts = 10'000;  // clients find a ship and an outpost by the same key "id"
 
 Players::Players(Database& database, const Rules& rules)
@@ -21,7 +23,24 @@ Players::Players(Database& database, const Rules& rules)
   database_.query(
       "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY REFERENCES accounts(id), record TEXT NOT "
       "NULL)");
-  database_.query("CREATE TABLE IF NOT EXISTS shared (name TEXT PRIMARY KEY, record TEXT NOT NULL)");
+  database_.query(
+      "CREATE TABLE IF NOT EXISTS shared_entries (name TEXT, key TEXT, value TEXT NOT NULL, PRIMARY KEY "
+      "(name, key))");
+  splitSharedRecords();
+}
+
+/// Older databases have one row for each record.
+void Players::splitSharedRecords() {
+  if (database_.query("SELECT 1 FROM sqlite_master WHERE name = 'shared'").empty()) return;
+  database_.transaction([&] {
+    for (const auto& row : database_.query("SELECT name, record FROM shared")) {
+      const auto record = parseJson(text(row[1]));
+      if (!record) throw std::runtime_error("the shared record " + text(row[0]) + " is broken");
+      for (const auto& [key, entry] : record->entries())
+        database_.query(kStoreEntry, text(row[0]), key.view(), writeJson(entry));
+    }
+    database_.query("DROP TABLE shared");
+  });
 }
 
 Players::~Players() {
@@ -107,10 +126,15 @@ void Players::renumber(Value& record) {
 
 Value& Players::shared(std::string_view name) {
   if (const auto found = shared_.find(name); found != shared_.end()) return found->second.record;
-  const auto rows = database_.query("SELECT record FROM shared WHERE name = ?", name);
-  const auto record = rows.empty() ? Value::object() : parseJson(text(rows[0][0]));
-  if (!record) throw std::runtime_error("the shared record " + std::string(name) + " is broken");
-  return shared_.emplace(name, SharedRecord{*record, fingerprint(*record)}).first->second.record;
+  SharedRecord read{Value::object()};
+  for (const auto& row :
+       database_.query("SELECT key, value FROM shared_entries WHERE name = ? ORDER BY rowid", name)) {
+    const auto entry = parseJson(text(row[1]));
+    if (!entry) throw std::runtime_error("the shared record " + std::string(name) + " is broken");
+    read.record.set(text(row[0]), *entry);
+    read.stored[text(row[0])] = fingerprint(*entry);
+  }
+  return shared_.emplace(name, std::move(read)).first->second.record;
 }
 
 Value& Players::sharedUntilSaved(std::string_view name) {
@@ -171,20 +195,40 @@ void Players::store(std::span<Player* const> players, bool everything) {
   std::vector<Player*> changed;
   for (Player* player : players)
     if (isHuman(*player) && fingerprint(player->record_) != player->stored_) changed.push_back(player);
-  std::vector<std::pair<std::string_view, SharedRecord*>> changedShared;
-  for (auto& [name, one] : shared_)
-    if ((everything || !one.waits) && fingerprint(one.record) != one.stored)
-      changedShared.emplace_back(name, &one);
-  if (changed.empty() && changedShared.empty()) return;
+  struct Entry {
+    std::string_view name;
+    std::string key;
+    const Value* value;  ///< none when it is gone
+    SharedRecord* record;
+  };
+  std::vector<Entry> entries;
+  for (auto& [name, one] : shared_) {
+    if (one.waits && !everything) continue;
+    for (const auto& [key, value] : one.record.entries()) {
+      const auto stored = one.stored.find(key.view());
+      if (stored == one.stored.end() || stored->second != fingerprint(value))
+        entries.push_back({name, std::string(key.view()), &value, &one});
+    }
+    for (const auto& [key, print] : one.stored)
+      if (!one.record.has(key)) entries.push_back({name, key, nullptr, &one});
+  }
+  if (changed.empty() && entries.empty()) return;
 
   database_.transaction([&] {
     for (const Player* player : changed)
       database_.query("INSERT OR REPLACE INTO players VALUES (?, ?)", player->id, writeJson(player->record_));
-    for (const auto& [name, one] : changedShared)
-      database_.query("INSERT OR REPLACE INTO shared VALUES (?, ?)", name, writeJson(one->record));
+    for (const Entry& entry : entries)
+      if (entry.value)
+        database_.query(kStoreEntry, entry.name, entry.key, writeJson(*entry.value));
+      else
+        database_.query("DELETE FROM shared_entries WHERE name = ? AND key = ?", entry.name, entry.key);
   });
   for (Player* player : changed) player->stored_ = fingerprint(player->record_);
-  for (const auto& [name, one] : changedShared) one->stored = fingerprint(one->record);
+  for (const Entry& entry : entries)
+    if (entry.value)
+      entry.record->stored[entry.key] = fingerprint(*entry.value);
+    else
+      entry.record->stored.erase(entry.key);
 }
 
 void Players::save() {

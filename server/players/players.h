@@ -85,7 +85,7 @@ class Players {
   void leave(Player& player);
 
   /// A lasting record that belongs to no single player ("alliances"), stored together with the players'. It
-  /// starts as an empty object.
+  /// starts as an empty object. Each of its entries is stored by itself, so it may have many.
   Value& shared(std::string_view name);
   /// The same for a record that no deal depends on: its changes are only stored by save().
   Value& sharedUntilSaved(std::string_view name);
@@ -106,10 +106,11 @@ class Players {
  private:
   struct SharedRecord {
     Value record;
-    uint64_t stored = 0;
-    bool waits = false;  ///< for save(), as comparing it may take long
+    std::map<std::string, uint64_t, std::less<>> stored;  ///< fingerprints of the entries in the database
+    bool waits = false;                                   ///< for save(), as comparing it may take long
   };
   void store(std::span<Player* const> players, bool everything);
+  void splitSharedRecords();
   std::unique_ptr<Player> load(const Account& account, int64_t now);
   void renumber(Value& record);
 

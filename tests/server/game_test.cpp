@@ -278,8 +278,7 @@ TEST(SteadyTime, GoesOnWhenTheClockIsSetBackWhileTheServerIsStopped) {
   server.stop();
   const int64_t before = wallTime() + 7'200'000;
   Database(server.folder() + "/data/players.db")
-      .query("INSERT OR REPLACE INTO shared VALUES ('clock', ?)",
-             writeJson(Value::object({{"time", before}})));
+      .query("INSERT OR REPLACE INTO shared_entries VALUES ('clock', 'time', ?)", std::to_string(before));
   server.start();
   TestClient client(server);
   EXPECT_GE(client.logIn(server.guest())["time"].integer(), before);

@@ -3,6 +3,7 @@
 #include <set>
 #include <thread>
 
+#include "server/store/database.h"
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -61,6 +62,30 @@ TEST(Storage, IdsAreUniqueAcrossPlayersAndRestarts) {
     server.kill();
     server.start();
   }
+}
+
+TEST(Storage, AnOlderDatabaseKeepsItsAlliances) {
+  TestServer server;
+  const Value guest = server.guest();
+  {
+    TestClient client(server);
+    client.play(guest);
+    server.control("alliance me Owls");
+  }
+  server.stop();
+  {
+    // There was one row for all of them.
+    Database database(server.folder() + "/data/players.db");
+    database.query("CREATE TABLE shared (name TEXT PRIMARY KEY, record TEXT NOT NULL)");
+    database.query(
+        "INSERT INTO shared SELECT name, json_group_object(key, json(value)) FROM shared_entries GROUP BY "
+        "name");
+    database.query("DELETE FROM shared_entries");
+  }
+  server.start();
+  TestClient client(server);
+  client.logIn(guest);
+  EXPECT_EQ(client.hear("onPlayerInfo")["alliance_name"].text(), "Owls");
 }
 
 }  // namespace
