@@ -4,6 +4,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <map>
 #include <optional>
 #include <stdexcept>
 
@@ -134,11 +135,20 @@ void Game::takeTick() {
 }
 
 void Game::connect(std::shared_ptr<Connection> connection) {
-  // Connections that never log in make room for those that do.
-  std::vector<std::shared_ptr<Session>> anonymous;
-  for (const auto& session : sessions_)
-    if (!session->player()) anonymous.push_back(session);
-  if (anonymous.size() >= kMostAnonymous) anonymous.front()->end("too many connections without a login");
+  // Connections that never log in make room for those that do: the oldest goes of the address with the most.
+  size_t count = 0;
+  std::map<std::string, std::vector<std::shared_ptr<Session>>> anonymous;
+  for (const auto& session : sessions_) {
+    if (session->player()) continue;
+    anonymous[session->connection().address()].push_back(session);
+    ++count;
+  }
+  if (count >= kMostAnonymous) {
+    const auto number = [](const auto& sessions) { return sessions.second.size(); };
+    std::ranges::max_element(anonymous, {}, number)
+        ->second.front()
+        ->end("too many connections without a login");
+  }
   sessions_.push_back(std::make_shared<Session>(*this, std::move(connection)));
   sessions_.back()->start();
 }

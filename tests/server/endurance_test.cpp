@@ -58,6 +58,20 @@ TEST(Endurance, AFloodAndADeafClientDisturbNobody) {
   flood.join();
 }
 
+TEST(Endurance, WhoNeverLogsInMakesRoomForWhoDoes) {
+  TestServer server("https://play.example.org");
+  const Value guest = server.guest();
+  const auto connect = [&](const char* address) {
+    return std::make_unique<TestClient>(server, TestClient::Over::webSocket, address);
+  };
+  const auto player = connect("198.51.100.1");
+  std::vector<std::unique_ptr<TestClient>> strangers;
+  for (int i = 0; i < 300; ++i) strangers.push_back(connect(i % 2 ? "203.0.113.1" : "203.0.113.2"));
+  EXPECT_FALSE(strangers.front()->hears("onLogin"));
+  EXPECT_FALSE(strangers.front()->connected());
+  EXPECT_TRUE(player->logIn(guest)["success"].flag());
+}
+
 TEST(Endurance, APlayerSurvivesAKilledServer) {
   TestServer server;
   const Value guest = server.guest();

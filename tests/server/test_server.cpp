@@ -218,8 +218,10 @@ struct TestClient::TcpSocket : Socket {
 };
 
 struct TestClient::WebSocket : Socket {
-  WebSocket(asio::io_context& io, int port) : socket(io) {
+  WebSocket(asio::io_context& io, int port, const std::string& address) : socket(io) {
     socket.next_layer().connect(here(port));
+    socket.set_option(beast::websocket::stream_base::decorator(
+        [address](beast::websocket::request_type& request) { request.set("X-Forwarded-For", address); }));
     socket.handshake("localhost", "/");
     socket.binary(true);
   }
@@ -241,12 +243,12 @@ struct TestClient::State {
   std::deque<Message> waiting;
 };
 
-TestClient::TestClient(const TestServer& server, Over over)
+TestClient::TestClient(const TestServer& server, Over over, const std::string& address)
     : server_(server), state_(std::make_unique<State>()) {
   if (over == Over::socket)
     state_->socket = std::make_unique<TcpSocket>(state_->io, server.gamePort());
   else
-    state_->socket = std::make_unique<WebSocket>(state_->io, server.webPort());
+    state_->socket = std::make_unique<WebSocket>(state_->io, server.webPort(), address);
 }
 TestClient::~TestClient() = default;
 

@@ -66,7 +66,8 @@ class TestClient {
   static constexpr std::chrono::seconds kPatience{30};
 
   enum class Over { socket, webSocket };
-  explicit TestClient(const TestServer& server, Over over = Over::socket);
+  /// `address` is where the web server in front of a public one says that a web socket comes from.
+  explicit TestClient(const TestServer& server, Over over = Over::socket, const std::string& address = {});
   ~TestClient();
 
   /// Greets, proves who it is and waits for "onLogin", which it returns.

@@ -83,13 +83,13 @@ TEST(Accounts, AGuestBecomesAPlayerWithAName) {
 TEST(Accounts, TheFirstPasswordEndsWhatOpenedTheGuest) {
   TestServer server("https://play.example.org");
   const Value guest = server.guest();
-  TestClient client(server, TestClient::Over::webSocket);
+  const char* const home = "198.51.100.1";
+  TestClient client(server, TestClient::Over::webSocket, home);
   client.play(guest);
   const auto ask = [&](const char* method, std::map<std::string, std::string> fields, const char* address) {
     return server.account(method, std::move(fields),
                           fmt::format("Host: play.example.org\r\nX-Forwarded-For: {}", address));
   };
-  const char* const home = "";  // as the client has none either
   const Value secured = ask("emailcompleteupdate",
                             {{"accountid", guest["id"].text()},
                              {"proof", guest["hash"].text()},
