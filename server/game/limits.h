@@ -34,7 +34,7 @@ constexpr Limit kLargeAnswers{"large answers", 40, 500};         // they take mi
 constexpr Limit kReturnsToFights{"returns to fights", 3, 60'000};
 constexpr Limit kInvincibility{"invincibility", 10, 30'000};  // outside the first fight
 constexpr Limit kChatLines{"chat lines", 30, 1'000};          // nobody types so many
-// From one player to another. A line that broke may need a second one at once.
+// From one address to one player. A line that broke may need a second one at once.
 constexpr Limit kChatInvitations{"chat invitations", 5, 30'000};
 constexpr Limit kGroupInvitations{"group invitations", 5, 30'000};
 }  // namespace limits
@@ -57,8 +57,8 @@ class Limits {
   bool admit(const Limit& limit, int64_t player, int64_t now) {
     return admit(limit, std::to_string(player), now);
   }
-  bool admit(const Limit& limit, int64_t from, int64_t to, int64_t now) {
-    return admit(limit, std::to_string(from) + ">" + std::to_string(to), now);
+  bool admit(const Limit& limit, const std::string& from, int64_t to, int64_t now) {
+    return admit(limit, from + ">" + std::to_string(to), now);
   }
 
  private:

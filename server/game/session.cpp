@@ -187,6 +187,8 @@ void Session::welcome(const Account& account) {
     answer(kDisconnection, Value::object({{"dr", 1}}));
     end("was dismissed");
   };
+  const std::string& address = connection_->address();
+  player.origin = address == kThisMachine ? std::to_string(player.id) : address;
   game_.players.enter(player);
   answer(kLogin, Value::object({{"id", player.uid},
                                 {"un", account.nick},

@@ -24,7 +24,7 @@ class Sector;
 /// list or object taken from it: changes are found and stored before the player's next message leaves.
 class Player {
  public:
-  Player(int64_t id, Value record) : id(id), record_(std::move(record)) {}
+  Player(int64_t id, Value record) : id(id), origin(std::to_string(id)), record_(std::move(record)) {}
 
   const int64_t id;  ///< of the account, and owner in all records
 
@@ -45,6 +45,9 @@ class Player {
 
   std::string nick;
   bool moderator = false;
+  /// Whom limits on pestering others count for: the client's address, since anybody can have many guests. On
+  /// this machine, and among scripted pilots, each is somebody else.
+  std::string origin;
   int uid = 0;  ///< number in this run of the game, also that of the ship in space; 0 while away
   bool docked() const { return record_["docked"].flag(); }
   Sector* sector = nullptr;  ///< where the ship flies

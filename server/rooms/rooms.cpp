@@ -203,7 +203,7 @@ Player* Rooms::say(Player& player, const Value& message, int64_t now) {
   Player* const other = players_.byUid(message["rc"].number());
   // An invitation opens a window at the other player's.
   if (!other || (text.starts_with(kChatInvitation) &&
-                 !limits_.admit(limits::kChatInvitations, player.id, other->id, now)))
+                 !limits_.admit(limits::kChatInvitations, player.origin, other->id, now)))
     return nullptr;
   Push privately = talk(kPrivateTalk, -1, player, text);
   Value fields = privately.fields();

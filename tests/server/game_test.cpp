@@ -404,6 +404,26 @@ TEST(Chat, NobodyCanFillTheListOfRoomsOrPesterOthers) {
   EXPECT_EQ(bob.hearSystem(7)["m"].text(), "the last");
 }
 
+TEST(Chat, ManyGuestsOfOneAddressPesterLikeOne) {
+  TestServer server("https://play.example.org");
+  TestClient bob(server, TestClient::Over::webSocket, "198.51.100.1");
+  bob.play(server.guest(1));
+  const int bobId = server.control("players").at(0)["uid"].number();
+  const auto say = [&](TestClient& client, const char* text) {
+    client.send(0, 7, Value::object({{"t", 1}, {"rc", bobId}, {"m", text}}));
+    client.settle();
+  };
+  std::vector<std::unique_ptr<TestClient>> guests;
+  for (int i = 0; i < 8; ++i) {
+    guests.push_back(std::make_unique<TestClient>(server, TestClient::Over::webSocket, "203.0.113.1"));
+    guests.back()->play(server.guest(1));
+  }
+  for (const auto& guest : guests) say(*guest, "-inviteto>private:x");
+  say(*guests.front(), "the last");
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(bob.hearSystem(7)["m"].text(), "-inviteto>private:x");
+  EXPECT_EQ(bob.hearSystem(7)["m"].text(), "the last");
+}
+
 TEST(Notifications, SayWhatThePlayerHasSwitchedOff) {
   TestServer server;
   TestClient client(server);

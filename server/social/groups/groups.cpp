@@ -44,7 +44,7 @@ bool mayFoundGroup(const Call& call) {
 
 /// Whether one player may put a question to the other one, which opens a window there.
 bool mayAsk(const Call& call, const Player& other) {
-  return call.game.limits.admit(limits::kGroupInvitations, call.player.id, other.id, call.game.now());
+  return call.game.limits.admit(limits::kGroupInvitations, call.player.origin, other.id, call.game.now());
 }
 
 /// Reads size and minimums, which both requests that found a group send in the same places.
