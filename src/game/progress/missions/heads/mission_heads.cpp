@@ -22,7 +22,7 @@ namespace {
 
 constexpr size_t kMostHeads = 2;
 constexpr float kHeadStep = 110;
-constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 130, kFlagOnHead = 122;
+constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 136, kFlagOnHead = 134;
 constexpr std::string_view kMissionFlags[] = {"arrow_new", "arrow_progress", "arrow_complete"};
 constexpr float kGlowScale = 0.25f, kPictureScale = 0.4f;
 constexpr std::string_view kPointedAt[] = {"kill_pirates_6", "first_pvp", "build_repairkit",
