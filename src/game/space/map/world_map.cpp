@@ -17,7 +17,6 @@
 #include "game/space/travel/jump_transition.h"
 #include "game/space/world/game_world.h"
 #include "game/tutorial/tutorial.h"
-#include "game/windows/roots/ui_controller.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -155,9 +154,9 @@ void WorldMap::show(const MapOpening& opening, std::function<void(const Sector&)
 }
 
 void WorldMap::closeFullMap() {
+  if (!std::exchange(open_, false)) return;
   opening_.reset();
   closed_ = nullptr;
-  open_ = false;
   if (UIChatMain* const chat = UIChatMain::current()) chat->activateTopView();
   if (!screen_) return;
   std::exchange(screen_, nullptr)->removeFromParent();
