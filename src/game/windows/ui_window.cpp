@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "base/words.h"
-#include "controls/button.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/textures/global_assets.h"
@@ -108,7 +107,8 @@ void UIWindow::open() {
     openOnes.push_back(this);
   }
   if (host_->isOnTop()) Global::engine->stage->setFocus(host_->shared_from_this());
-  if (Global::dispatcher && options.modal) Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
+  // A notice only passes by.
+  if (Global::dispatcher && touchable) Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
   load(0);
 }
 

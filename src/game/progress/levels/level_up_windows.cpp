@@ -1,11 +1,7 @@
 #include "game/progress/levels/level_up_windows.h"
 
-#include "display/engine.h"
-#include "game/assets/models/gpu_display_library.h"
 #include "game/assets/pictures/pictures.h"
-#include "game/assets/sound/sound_manager.h"
 #include "game/connection/requests.h"
-#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/offers/deals/bundle_windows.h"
@@ -16,7 +12,6 @@
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -59,8 +54,6 @@ void celebrateLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int le
   art->text("emblem/level")->setText(std::to_string(level));
   showHonour(scope, *art->clip("emblem/honour"), honour, kStageCrest);
   landEmblem(scope, art->part("emblem"), *art->clip("light"), light);
-  // The window isn't modal, so its base doesn't tell of it.
-  Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
 }
 
 void showExperienceLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, int level) {
