@@ -12,10 +12,13 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/travel.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 
 void GroupCountdown::countDown(double milliseconds) {
+  // The end of a mission often brings a splash, which would cover it.
+  Global::gpuUI->layer(UILayer::windows).add(shared_from_this());
   const auto tick = [this, end = Global::server->getServerTime() + milliseconds] {
     const double left = end - Global::server->getServerTime();
     if (left <= 0) return hide();
