@@ -71,11 +71,6 @@ struct NotificationEvent {
   static constexpr Notice<NotificationEvent> SHOW{"notification"};
   static constexpr Notice<NotificationEvent> WITHDRAW{"notificationwithdraw"};  ///< the one with this text
 };
-/// Whether the own ship is in a fight or a match. Whoever knows it provides this to the Dispatcher.
-struct FightStatus {
-  bool fighting = false;
-};
-
 struct LoginBonusEvent {
   Value award;  ///< the server's record
   static constexpr Notice<LoginBonusEvent> SHOW{"loginbonus"};

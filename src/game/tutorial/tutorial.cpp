@@ -12,11 +12,12 @@
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/metrics_tracker.h"
+#include "game/space/combat/action_controller.h"
+#include "game/space/world/game_world.h"
 #include "game/tutorial/explain/explanations.h"
 #include "game/tutorial/screens/tutorial_screen.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/talks/npc_story_talk.h"
-#include "game/windows/banners/announcements.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -111,7 +112,7 @@ void UITutorial::talk(Scope& scope, std::string_view id, Callback done) {
     if (!Global::gpuUI->get<UINpcStoryTalk>().isOpen()) endTalk();
   });
   // Who is still firing would shoot it away unread.
-  const bool fighting = Global::dispatcher->request<FightStatus>().fighting;
+  const bool fighting = Global::world->part<ActionController>().isFighting();
   Global::gpuUI->get<UINpcStoryTalk>().startTalk(
       id, [this] { endTalk(); }, fighting ? kReadAfterFight : 0);
 }

@@ -44,10 +44,6 @@ ActionController::ActionController(GameWorld& world) : world_(world) {
   Global::server->setActionCallback(scope_, [this](const Value& message) { onAction(message); });
   Global::server->addExtensionListener(scope_, "onSetTargetMissed",
                                        [this](const Value& news) { onMiss(news); });
-  Global::dispatcher->provide<FightStatus>(scope_, [this] {
-    const bool inMatch = Global::getSector()->getCurrent()->isPVPMatchSector();
-    return FightStatus{inMatch || (foughtAt_ && Global::engine->clock.now() - *foughtAt_ < kFightLasts)};
-  });
   world.entities.queueEmptied.connect(scope_, [this] { executeActionQueue(); });
   // Players keep their id from sector to sector, so an old action would change their shield in the new one.
   world.cleared.connect(scope_, [this] {
@@ -55,6 +51,10 @@ ActionController::ActionController(GameWorld& world) : world_(world) {
     stopCombatTimer();
   });
   listenToVisuals();
+}
+
+bool ActionController::isFighting() const {
+  return foughtAt_ && Global::engine->clock.now() - *foughtAt_ < kFightLasts;
 }
 
 bool ActionController::mustWait(int target) const {

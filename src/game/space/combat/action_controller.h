@@ -24,6 +24,9 @@ class ActionController {
   /// Shows a shot that hits nobody, from a report in the form of "onSetTargetMissed".
   void fireMissAction(const Value& report, bool addVisual = true);
 
+  /// The own ship has hit or been hit a moment ago.
+  bool isFighting() const;
+
   Signal<const Action&> applied;  ///< every action and every miss, before its visual
 
  private:
@@ -43,8 +46,8 @@ class ActionController {
   GameWorld& world_;
   std::vector<Value> queue_;
   int strayShots_ = 0;
-  Duration peaceAt_{0};               // by the engine's clock; moved on by each hit
-  std::optional<Duration> foughtAt_;  // when the own ship last hit or was hit
+  Duration peaceAt_{0};  // by the engine's clock; moved on by each hit
+  std::optional<Duration> foughtAt_;
   Scope combat_, scope_;
 };
 
