@@ -3,7 +3,6 @@
 #include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/events.h"
-#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/offers/pack_display.h"

@@ -7,7 +7,6 @@
 #include "game/core/utils.h"
 #include "game/offers/deals/bundle_windows.h"
 #include "game/offers/pack_display.h"
-#include "game/offers/shop_controller.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/windows/roots/ui_controller_gpu.h"

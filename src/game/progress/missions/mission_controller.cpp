@@ -19,7 +19,6 @@
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/ships/player.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {

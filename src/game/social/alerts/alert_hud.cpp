@@ -7,7 +7,6 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
-#include "game/progress/missions/heads/mission_heads.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/social/alerts/alert_art.h"
 #include "game/social/alerts/alert_cues.h"

@@ -1,7 +1,6 @@
 #include "game/social/groups/dialogs/invitation_dialogs.h"
 
 #include "display/engine.h"
-#include "game/assets/pictures/pictures.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"

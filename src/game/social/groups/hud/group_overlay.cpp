@@ -3,7 +3,6 @@
 #include "display/engine.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 

@@ -5,11 +5,9 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/social/groups/fight_group_controller.h"
-#include "game/social/jobs/board/job_board.h"
 #include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/world/sector_controller.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
