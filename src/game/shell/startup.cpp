@@ -301,11 +301,9 @@ void Startup::done() {
 
 /// For steps that load many pictures. Those that are late follow in the game, unless nothing has come at all.
 std::function<void()> Startup::anyCame() {
-  return [this, began = engine_.clock.now()] {
-    const ContentStore& content = game_.assets.content;
-    const auto came = [&content, this, began] {
-      return content.late() == 0 || content.sinceLastFile() < engine_.clock.now() - began;
-    };
+  const ContentStore& content = game_.assets.content;
+  return [this, &content, before = content.arrivedFiles()] {
+    const auto came = [&content, before] { return content.late() == 0 || content.arrivedFiles() > before; };
     if (came()) return done();
     failed("nothing comes");
     engine_.clock.every(step_, 500ms, [this, came] {

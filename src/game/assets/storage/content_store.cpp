@@ -322,7 +322,7 @@ void ContentStore::verify(Load& load, const Bytes& bytes) {
 }
 
 void ContentStore::arrived(Load& load, const std::shared_ptr<void>& result) {
-  arrivedAt_ = engine_.clock.now();
+  ++arrivedFiles_;
   const auto entry = loads_.find(load.path);
   const LoadPtr ended = std::move(entry->second);
   loads_.erase(entry);
@@ -417,7 +417,7 @@ bool ContentStore::downloading() const {
   });
 }
 
-Duration ContentStore::sinceNow(Duration time) const { return engine_.clock.now() - time; }
+Duration ContentStore::quietFor() const { return engine_.clock.now() - noticedAt_; }
 
 void DownloadShare::begin() {
   endedBefore_ = store_.progress().ended;

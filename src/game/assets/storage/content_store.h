@@ -99,9 +99,10 @@ class ContentStore {
     bool textures = false;  ///< whether some of those on their way are
   };
   Progress progress() const;
-  /// How long nothing worth mentioning has come from the server, and no file from anywhere.
-  Duration quietFor() const { return sinceNow(noticedAt_); }
-  Duration sinceLastFile() const { return sinceNow(arrivedAt_); }
+  /// How long nothing worth mentioning has come from the server.
+  Duration quietFor() const;
+  /// How many files have come from anywhere.
+  size_t arrivedFiles() const { return arrivedFiles_; }
   /// How many files are being read, downloaded or decoded, and how many are late.
   size_t loading() const { return count(false); }
   size_t late() const { return count(true); }
@@ -121,7 +122,6 @@ class ContentStore {
   void becomeLate(Load& load, const std::string& why, int status = 0);
   size_t count(bool late) const;
   bool downloading() const;
-  Duration sinceNow(Duration time) const;
   void watch();
   bool tooSlow(Load& load) const;
   void fetchVersion(Scope& scope, std::function<void(const std::string& version)> done);
@@ -137,7 +137,8 @@ class ContentStore {
   Paths outdated_;                                     // of what was shipped
   size_t ended_ = 0;                                   // downloads
   size_t received_ = 0, noticed_ = 0;  // bytes of all, and how many those were when last worth mentioning
-  Duration noticedAt_{0}, arrivedAt_{0};
+  Duration noticedAt_{0};
+  size_t arrivedFiles_ = 0;
   Digests digests_;
   bool digestsPending_ = false, changing_ = false;
   Signal<> ready_;  // neither of these any more
