@@ -5,6 +5,7 @@
 #include "controls/scroll_box.h"
 #include "controls/theme.h"
 #include "display/engine.h"
+#include "game/assets/language/localization.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
@@ -73,6 +74,11 @@ void UIChatFullDisplay::build() {
 
   Global::chat->changed.connect(whileOpen_, [this] { showLines(); });
   Global::roomManager->changed.connect(whileOpen_, [this] { showChannels(); });
+  Global::localization->updateText.connect(whileOpen_, [this] {
+    const std::string written = input_->text();
+    open();
+    input_->setText(written);
+  });
   // What was being written for one pilot must not go to the whole faction with the next enter.
   Global::chat->sendChannelClosed.connect(whileOpen_, [this](const std::string&) { input_->setText(""); });
   showChannels();

@@ -2,6 +2,7 @@
 
 #include "controls/press.h"
 #include "display/engine.h"
+#include "game/assets/language/localization.h"
 #include "game/core/global.h"
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/message_list.h"
@@ -37,6 +38,8 @@ UIChatTopDisplay::UIChatTopDisplay(std::function<void()> pressed)
   button(fold, [this] { close(); });
   onPress(scope_, *this, std::move(pressed));  // beside the arrows
   Global::chat->changed.connect(scope_, [this] { update(); });
+  Global::localization->updateText.connect(scope_,
+                                           [this] { setText("infooverlay", Global::_ln("chat.openinfo")); });
   ui->y = tickerHeight(step_);
   update();
 }

@@ -7,6 +7,7 @@
 #include <span>
 
 #include "display/engine.h"
+#include "game/assets/language/localization.h"
 #include "game/core/events.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
@@ -132,6 +133,9 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
   bus.addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED, [this](const MissionEvent& event) {
     if (const auto head = missions_.extract(event.mission)) head.mapped()->removeFromParent();
     showFirst();
+  });
+  Global::localization->updateText.connect(scope_, [this] {
+    for (const auto& [mission, head] : missions_) head->showFirstArrow();
   });
   bus.dispatch(MissionEvent::MISSION_REFRESH);
 }

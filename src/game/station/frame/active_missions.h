@@ -32,6 +32,8 @@ class MissionButton : public SoundedButton {
   /// Heads with a higher index fade in later.
   MissionButton(std::string mission, const MissionSource& source, size_t index);
 
+  /// Tells what is new when it appears.
+  void showFirstArrow();
   void taskCompleted();
   void completed();
   bool isComplete() const { return source_.summary(mission_).isComplete; }
@@ -42,7 +44,6 @@ class MissionButton : public SoundedButton {
 
  private:
   void showProgress();
-  void showFirstArrow();
   void showArrow(const char* texture, const char* key);
   void removeArrow();
 

@@ -57,10 +57,9 @@ StationBackButton::StationBackButton() : subLabel_(fittedLabel("", 143, theme::t
 }
 
 void StationBackButton::setStateForScreen(Name screen) {
-  const Name before = std::exchange(stateScreen_, screen);
-  if (before == screen) return;
   // The texts of the main screen would promise a launch.
-  if (before == ScreenId::MAIN) setTextWithOutScreenID({}, "station.mainbutton_view_START.text");
+  if (std::exchange(stateScreen_, screen) == ScreenId::MAIN)
+    setTextWithOutScreenID({}, "station.mainbutton_view_START.text");
   if (screen == ScreenId::MAIN)
     setTextWithOutScreenID("station.mainbutton_title_space.text", "station.mainbutton_leave_station.text");
   for (const auto& [id, destination] : kDestinations)

@@ -1,6 +1,7 @@
 #include "game/station/frame/station_hud.h"
 
 #include "display/engine.h"
+#include "game/assets/language/localization.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
@@ -55,8 +56,13 @@ StationHUD::StationHUD(StationData& model) : line_(add(stationImage("station_hud
 
 void StationHUD::addGreeting(const StationData& model) {
   greeting_ = add(panel("station_hud_2"));
-  const std::string text = Global::_ln("welcome_to_station.text") + " " + placeName(model.getActiveShip());
-  greeting_->add(fittedLabel(text, 100, theme::heading(22)), {.left = 20, .right = 60, .down = 0});
+  const auto label =
+      greeting_->add(fittedLabel("", 100, theme::heading(22)), {.left = 20, .right = 60, .down = 0});
+  const auto write = [label, place = placeName(model.getActiveShip())] {
+    label->setText(Global::_ln("welcome_to_station.text") + " " + place);
+  };
+  write();
+  Global::localization->updateText.connect(scope_, write);
   if (!UIFullscreen::isOffered()) return;
   const auto button = greeting_->add(UIUtils::buttonFactory("fullscreen_normal", "fullscreen_hover"),
                                      {.right = kGap, .down = 0});

@@ -2,6 +2,7 @@
 
 #include "controls/theme.h"
 #include "display/engine.h"
+#include "game/assets/language/localization.h"
 #include "game/connection/requests.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
@@ -84,6 +85,10 @@ void StationUI::listen() {
     backdrop_->look(id);
     hud_->setStateByScreen(id);
     raise(SCREEN_CHANGE, Value::object({{"screeenID", id.text()}}));
+  });
+  Global::localization->updateText.connect(scope_, [this] {
+    // Whatever else is open may hold something that was typed, and is made anew when it is shown again.
+    if (getCurrentScreenID() == ScreenId::MAIN) navigator_->show(ScreenId::MAIN, crossFade());
   });
   navigator_->completed.connect(scope_, [this] {
     returning_ = false;
