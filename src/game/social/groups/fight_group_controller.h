@@ -107,6 +107,8 @@ class FightGroupController {
   bool isCurrent(std::string_view name) const { return current_ && current_->getName() == name; }
 
   void listenToMembership();
+  /// Lists the group of that record. One that is known takes it over, and keeps what only this client knows.
+  GroupPtr store(const Value& record);
   void onList(const Value& news);
   void onNotStarted(const Value& news);
   void onGroupAdded(const Value& news);

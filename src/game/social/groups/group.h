@@ -121,8 +121,6 @@ class Group : public ObjectiveType {
   bool wasDeclined(int shipId) const { return declined_.contains(shipId); }
   int getRaidLevel() const { return raidLevel_; }
   void increaseRaidLevel() { ++raidLevel_; }
-  /// The server does not tell the level, so a newer record of the same group has to inherit it.
-  void keepRaidLevelOf(const Group& older) { raidLevel_ = older.raidLevel_; }
   void resetRaidLevel() { raidLevel_ = 1; }
 
   // No caller in the game.

@@ -231,8 +231,7 @@ void FightGroupController::onHelpAccepted(const Value& news) {
   }
   removeHelpRequests(name);
   if (answersOwn) Global::dispatcher->dispatch(FightGroupEvent::HELP_REQUEST_STARTED, {});
-  if (!getGroup(name) && news["player_id"].number() == player_.getServerUID())
-    groups_.push_back(std::make_shared<Group>(news["fightgroup"]));
+  if (news["player_id"].number() == player_.getServerUID()) store(news["fightgroup"]);
 }
 
 void FightGroupController::onHelpCancelled(const Value& news) {

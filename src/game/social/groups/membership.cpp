@@ -76,12 +76,22 @@ void FightGroupController::unlist(const GroupPtr& group) {
   Global::dispatcher->dispatch(FightGroupEvent::REMOVE_GROUP, {.name = group->getName()});
 }
 
+GroupPtr FightGroupController::store(const Value& record) {
+  const std::string_view name = record["name"].view();
+  GroupPtr group = isCurrent(name) ? current_ : getGroup(name);
+  if (group)
+    group->refresh(record);
+  else
+    group = std::make_shared<Group>(record);
+  if (std::ranges::count(groups_, group) == 0) groups_.push_back(group);
+  return group;
+}
+
 void FightGroupController::onList(const Value& news) {
   groups_.clear();
   GroupPtr own;
   news["fightgroups"].each([&](const Value& record) {
-    const GroupPtr& group = groups_.emplace_back(std::make_shared<Group>(record));
-    if (isCurrent(group->getName())) group->keepRaidLevelOf(*std::exchange(current_, group));
+    const GroupPtr group = store(record);
     if (!own && group->isMember(ownShip())) own = group;
   });
   if (own && !current_) {
@@ -93,22 +103,15 @@ void FightGroupController::onList(const Value& news) {
 
 void FightGroupController::onNotStarted(const Value& news) {
   std::erase_if(groups_, [](const GroupPtr& group) { return !group->hasStarted(); });
-  news["fightgroups"].each([&](const Value& record) {
-    const GroupPtr& group = groups_.emplace_back(std::make_shared<Group>(record));
-    if (isCurrent(group->getName())) current_ = group;
-  });
+  news["fightgroups"].each([this](const Value& record) { store(record); });
   announceList();
 }
 
 void FightGroupController::onGroupAdded(const Value& news) {
   const Value& record = news["fightgroup"];
-  GroupPtr group = getGroup(record["name"].view());
-  if (group)
-    group->refresh(record);
-  else
-    group = groups_.emplace_back(std::make_shared<Group>(record));
+  const GroupPtr group = store(record);
   if (const Value& opponent = record["vs_group"]; opponent.isObject() && !getGroup(opponent["name"].view()))
-    groups_.push_back(std::make_shared<Group>(opponent));
+    store(opponent);
   announceList();
   Global::dispatcher->dispatch(FightGroupEvent::ADD_GROUP, about(*group));
   // The name comes from the founder's client, so it proves nothing by itself.
@@ -153,8 +156,7 @@ void FightGroupController::onShipAdded(const Value& news) {
   if (!group && ship["user"].number() == player_.getServerUID()) {
     const auto call =
         std::ranges::find(helpRequests_, news["fightgroup_name"].view(), &GroupHelpRequest::getGroupName);
-    if (call != helpRequests_.end())
-      group = groups_.emplace_back(std::make_shared<Group>(call->getGroupData()));
+    if (call != helpRequests_.end()) group = store(call->getGroupData());
   }
   if (!group || group->isMember(ship["server_uid"].number())) return;
   group->setMemberCount(news["fightgroup"]["membercount"].number());
