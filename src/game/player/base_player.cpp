@@ -71,12 +71,16 @@ void BasePlayer::clearNews() {
   if (Global::cache) Global::cache->storeAccountValue(kUnreadNews, {});
 }
 
+bool BasePlayer::isInTutorial() const {
+  const std::string_view where = data_["in_tutorial"].view();
+  return isTutorialActive() || where == "basic" || where == "fightgroup";
+}
+
 void BasePlayer::beginTutorial() {
   if (data_["current_achievement_1"].view() == "tutorial_change_mission") setValue("in_tutorial", "basic");
   const std::string where = data_["in_tutorial"].text();
   if (where == "basic") setValue("tutorial_active", 1);
-  inTutorial_ = isTutorialActive() || where == "fightgroup";
-  if (inTutorial_) {
+  if (isInTutorial()) {
     data_.erase("finished_processes");
     return;
   }

@@ -143,7 +143,7 @@ class BasePlayer {
 
   // Tutorials and offers
   bool isTutorialActive() const { return whole("tutorial_active") == 1; }
-  bool isInTutorial() const { return inTutorial_; }
+  bool isInTutorial() const;
   bool isAfterFullTutorial() const;
   DiscountOffer getCurrentDiscount() const { return DiscountOffer(data_["current_discount"]); }
   /// Shows the login's awards, once.
@@ -211,7 +211,6 @@ class BasePlayer {
   int64_t solarDifference_ = 0, creditsDifference_ = 0;
   int previousXP_ = 0;
   double groupBonus_ = 0, mutedUntil_ = 0;
-  bool inTutorial_ = false;
   Value loginAward_, news_;
   int64_t sessionId_ = 2113212;  // the placeholder that services get before the first login
   int instantRespawns_ = 0;

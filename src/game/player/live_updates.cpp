@@ -62,10 +62,8 @@ void BasePlayer::listen() {
   on("onServiceAction", [this](const Value& action) { serveAction(action); });
   on("onTutorialActive", [this](const Value& news) {
     take(news, {"tutorial_active", "in_tutorial"});
-    const std::string_view where = data_["in_tutorial"].view();
-    inTutorial_ = isTutorialActive() || where == "basic" || where == "fightgroup";
-    Global::dispatcher->dispatch(inTutorial_ ? BasePlayerEvent::TUTORIAL_START
-                                             : BasePlayerEvent::TUTORIAL_END);
+    Global::dispatcher->dispatch(isInTutorial() ? BasePlayerEvent::TUTORIAL_START
+                                                : BasePlayerEvent::TUTORIAL_END);
   });
   on("onRobotTimeEnded", [](const Value& news) {
     Global::dispatcher->dispatch(ActiveRobotEvent::TIME_IS_OVER, {news["robot_id"].number()});
@@ -214,7 +212,7 @@ void BasePlayer::checkLoginBonus() {
 }
 
 void BasePlayer::checkLoginStatus() {
-  if (!inTutorial_) data_.erase("finished_processes");
+  if (!isInTutorial()) data_.erase("finished_processes");
 }
 
 /// The model of the achievements keeps these records current.
