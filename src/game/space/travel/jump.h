@@ -15,10 +15,11 @@ class GameWorld;
 class JumpTransition;
 class Sector;
 
-/// The own ship's way from one sector to another, and the one place that decides what happens on it: it
-/// changes the game's state, asks the server, awaits the answer and gives up. However a jump ends, the player
-/// has the controls again and is told why it failed. JumpTransition draws it, WorldMap lets the player pick a
-/// sector, and Travel flies the ship. Reached as `Global::world->part<Jump>()`.
+/// The own ship's way from the gate into another sector, and the one place that decides what happens on it:
+/// asking the server, awaiting the answer and giving up. However a jump ends, the player has the controls
+/// again and is told why it failed. JumpTransition draws it, and WorldMap lets the player pick a sector.
+/// Travel flies the ship to the gate, and knows until then which jump is to follow. Reached as
+/// `Global::world->part<Jump>()`.
 class Jump {
  public:
   enum class Stage : uint8_t {
