@@ -23,12 +23,9 @@ float tickerHeight(int step) {
 }  // namespace
 
 UIChatTopDisplay::UIChatTopDisplay(std::function<void()> pressed)
-    : UIElementGpu("UI_CHAT_TOP"),
-      list_(ui->add(make<UIChatMessageListClassic>(kTickerTextSize))),
-      window_(make<Quad>(0.f, 0.f)) {
+    : UIElementGpu("UI_CHAT_TOP"), list_(ui->add(make<UIChatMessageListClassic>(kTickerTextSize))) {
   name = "chat";
   list_->touchable = false;
-  list_->setMask(window_);
   ui->part("infooverlay")->touchable = false;
   const auto pull = ui->button("button/open_button"), fold = ui->button("button/close_button");
   // One line is lower than a fingertip, which reaches beyond it; both arrows lie in its right end.
@@ -64,7 +61,7 @@ void UIChatTopDisplay::update() {
   const float height = tickerHeight(step_) - 2 * kTickerMargin;
   // Whatever is longer reaches up, and is clipped.
   list_->setSize(kTickerTextWidth, height);
-  window_->setSize(kTickerTextWidth, height);
+  list_->setMask(Rect{0, 0, kTickerTextWidth, height});
   list_->update({kTickerTextWidth, height}, size_t(kTickerLines[step_ - 1]));
   list_->moveTo(12, -kTickerMargin - height);
 }

@@ -24,7 +24,6 @@ class UIChatTopDisplay final : public UIElementGpu {
   void update();
 
   const std::shared_ptr<UIChatMessageListClassic> list_;
-  const std::shared_ptr<class Quad> window_;  ///< in which the list is seen
   int step_ = 1;
   Scope sliding_;
 };
