@@ -33,6 +33,11 @@ void BoxShape::setSize(float width, float height) {
   arrange();
 }
 
+void BoxShape::setLineSize(float line) {
+  line_ = line;
+  arrange();
+}
+
 void BoxShape::setColors(Rgb color, Rgb lineColor) {
   fill_->tint = color;
   for (const auto& bar : bars_) bar->tint = lineColor;

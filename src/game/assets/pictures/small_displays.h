@@ -21,12 +21,15 @@ class BoxShape : public Container {
   void setColors(Rgb color, Rgb lineColor);
   void setOpacity(float opacity);
 
+  // No caller in the game.
+  void setLineSize(float line);  ///< how thick the border is
+
  private:
   void arrange();
 
   std::shared_ptr<Quad> fill_, bars_[4];
   Point size_;
-  const float line_;
+  float line_;
 };
 
 /// Shows a picture that is too large for a single texture, from pieces that lie one below the other.

@@ -158,6 +158,15 @@ void SoundManager::setEffects(bool on) {
   if (!on) stopAll();
 }
 
+void SoundManager::fadeTo(std::string_view name, double volume) {
+  const auto found = all_.find(name);
+  const auto playing = found == all_.end() ? nullptr : found->second.latest;
+  if (playing)
+    engine_.motion.tween(scope_, 1, playing.get()).change(playing->volume(), volume, [playing](double now) {
+      playing->setVolume(now);
+    });
+}
+
 double SoundManager::spaceVolume(double distance) const {
   return effects_ ? kSpaceVolume * std::max(0.0, 1 - distance / kHearing) : 0;
 }

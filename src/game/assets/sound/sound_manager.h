@@ -44,6 +44,9 @@ class SoundManager {
   /// For sounds in space: quieter with the distance to the middle of the screen.
   double spaceVolume(double distance) const;
 
+  // No caller in the game.
+  void fadeTo(std::string_view name, double volume);  ///< the one that was begun last, within a second
+
  private:
   struct Waiting {
     double volume;
