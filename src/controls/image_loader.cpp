@@ -7,7 +7,7 @@
 namespace quennary {
 namespace {
 
-constexpr double kFade = 0.2;
+constexpr double kFade = 0.3;
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "game/assets/storage/content_store.h"
+#include "game/core/debug.h"
 #include "game/core/global.h"
 
 namespace quennary {
@@ -45,6 +46,8 @@ URLImageLoader::URLImageLoader(const std::string& address, Point size) : ImageLo
     setSize(size.x, size.y);
     setFit(Fit::stretch);
   }
+  on(scope_, "failed",
+     [this](Event&) { Debug::callErrorLog("URLImageLoader no Bitmapdata:", "file: " + this->address()); });
   if (address.starts_with("https://") || address.starts_with("http://")) load(address);
 }
 

@@ -30,10 +30,14 @@ class LoaderImage : public ImageLoader {
   const bool centred_;
 };
 
-/// A picture from anywhere, by its address; only https is asked. With a size it is stretched to that.
+/// A picture from anywhere, by its address; only https is asked. With a size it is stretched to that. One
+/// that can't be had or read is reported.
 class URLImageLoader : public ImageLoader {
  public:
   explicit URLImageLoader(const std::string& address = {}, Point size = {});
+
+ private:
+  Scope scope_;
 };
 
 }  // namespace quennary

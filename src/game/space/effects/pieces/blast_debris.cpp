@@ -58,7 +58,7 @@ class BlastDebris : public GroupEffect {
   }
 
   void start() override {
-    // The art is loaded behind the loading bar. Where it is missing, the fireball has to do alone.
+    // While the art is still on its way, the fireball has to do alone.
     TextureLibrary& textures = *Global::textures;
     const FramesPtr spark = textures.getCollection("fx_blast_spark");
     const FramesPtr fireball = textures.getCollection(fire_.picture);
