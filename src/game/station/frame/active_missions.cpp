@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-#include <array>
 #include <span>
 
 #include "display/engine.h"
@@ -20,7 +18,7 @@ namespace {
 
 constexpr Point kTwoMarks[] = {{7, 3}, {27, 36}}, kThreeMarks[] = {{7, 3}, {16, 28}, {43, 43}};
 constexpr double kHeadFadeSeconds = 0.5, kBounceSeconds = 0.5;
-constexpr float kBounce = 20, kHeadMiddle = 56, kFlagLeft = 100, kBelowHead = 10;
+constexpr float kBounce = 20, kHeadMiddle = 56, kFlagLeft = 100;
 constexpr char kGreenArrow[] = "mission_greenarrow";
 
 }  // namespace
@@ -97,20 +95,6 @@ void MissionButton::showArrow(const char* texture, const char* key) {
       .yoyo();
 }
 
-void MissionButton::keepLabelOff(const std::vector<Rect>& places) {
-  if (!arrow_) return;
-  const Point size{arrow_->width() + kBounce, arrow_->height()};
-  const float lowest = ownHeight() - size.y + kBelowHead;
-  const auto isFree = [&](float y) {
-    const Point from = toStage({kFlagLeft, y}), to = toStage(Point{kFlagLeft, y} + size);
-    const Rect area{from.x, from.y, to.x - from.x, to.y - from.y};
-    return std::ranges::all_of(places, [&](const Rect& place) { return area.common(place).empty(); });
-  };
-  const std::array heights{0.f, lowest / 2, lowest};
-  const auto free = std::ranges::find_if(heights, isFree);
-  arrow_->y = free == heights.end() ? 0 : *free;
-}
-
 void MissionButton::removeArrow() {
   bouncing_.reset();
   if (arrow_) std::exchange(arrow_, nullptr)->removeFromParent();
@@ -128,11 +112,9 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
   });
   bus.addEventListener(scope_, MissionEvent::MISSION_COMPLETED, [this](const MissionEvent& event) {
     if (missions_.contains(event.mission)) missions_[event.mission]->completed();
-    showFirst();
   });
   bus.addEventListener(scope_, MissionEvent::MISSION_REWARD_COLLECTED, [this](const MissionEvent& event) {
     if (const auto head = missions_.extract(event.mission)) head.mapped()->removeFromParent();
-    showFirst();
   });
   Global::localization->updateText.connect(scope_, [this] {
     for (const auto& [mission, head] : missions_) head->showFirstArrow();
@@ -143,24 +125,6 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
 void MainActiveMissionHolder::addMission(const std::string& mission, const MissionSource& source) {
   if (!missions_.contains(mission))
     missions_.emplace(mission, add(make<MissionButton>(mission, source, missions_.size())));
-  showFirst();
-}
-
-void MainActiveMissionHolder::keepLabelsOff(const std::vector<Rect>& places) {
-  for (const auto& [mission, head] : missions_) head->keepLabelOff(places);
-}
-
-/// As many as the screen has room for, rewards first; the others move up when a mission is over.
-void MainActiveMissionHolder::showFirst() {
-  constexpr size_t kMostHeads = 4;
-  std::vector<DisplayObjectPtr> heads = children();
-  std::ranges::stable_partition(
-      heads, [](const auto& head) { return static_cast<const MissionButton&>(*head).isComplete(); });
-  for (size_t i = 0; i < heads.size(); ++i) {
-    insert(heads[i], i);
-    heads[i]->visible = i < kMostHeads;
-  }
-  invalidate();
 }
 
 }  // namespace quennary

@@ -3,7 +3,6 @@
 #include <functional>
 #include <map>
 #include <string>
-#include <vector>
 
 #include "controls/layout_group.h"
 #include "game/windows/toolkit/sounded_button.h"
@@ -36,9 +35,6 @@ class MissionButton : public SoundedButton {
   void showFirstArrow();
   void taskCompleted();
   void completed();
-  bool isComplete() const { return source_.summary(mission_).isComplete; }
-  /// The label moves down along the head, if that frees these places of the screen.
-  void keepLabelOff(const std::vector<Rect>& places);
   /// The label beside it can be pressed too.
   bool covers(Point local) const override;
 
@@ -61,11 +57,8 @@ class MainActiveMissionHolder : public LayoutGroup {
   MainActiveMissionHolder();
   /// A mission that has a head keeps it.
   void addMission(const std::string& mission, const MissionSource& source);
-  void keepLabelsOff(const std::vector<Rect>& places);
 
  private:
-  void showFirst();
-
   std::map<std::string, std::shared_ptr<MissionButton>> missions_;
   Scope scope_;
 };

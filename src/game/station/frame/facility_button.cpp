@@ -139,11 +139,6 @@ void MainScreenButton::addBadge(int count, ButtonBadge::Kind kind) {
 
 bool MainScreenButton::isOnPlate(Point local) const { return button_->visible && kPlate.contains(local); }
 
-Rect MainScreenButton::plateOnScreen() const {
-  const Point from = toStage({kPlate.x, kPlate.y}), to = toStage({kPlate.right(), kPlate.bottom()});
-  return {from.x, from.y, to.x - from.x, to.y - from.y};
-}
-
 void MainScreenButton::playAnimation(double delay) {
   Global::engine->motion.tween(scope_, button_, kFadeSeconds)
       .from("scale", 0.1)

@@ -27,7 +27,6 @@ class MainScreenButton : public Container {
   void playAnimation(double delay);
   /// Whether a place in its own coordinates lies on the plate and not on the hall.
   bool isOnPlate(Point local) const;
-  Rect plateOnScreen() const;
   const std::shared_ptr<Button>& button() const { return button_; }
   int opensAt() const { return opensAt_; }  ///< the player's level; 0 for what isn't locked
   Signal<> triggered;

@@ -7,7 +7,6 @@
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/progress/achievements/achievements.h"
-#include "game/station/frame/active_missions.h"
 #include "game/station/frame/facility_button.h"
 #include "game/station/frame/station_bg.h"
 #include "game/station/frame/station_data.h"
@@ -86,7 +85,6 @@ MainScreenUI::MainScreenUI() {
   for (size_t i = 0; i < std::size(kFacilities); ++i) buttons_.push_back(hub_->add(makeButton(i)));
   stationData.addEventListener(scope_, StationDataEvents::CHANGED, [this] { openReached(); });
   arrow_.above = [] { return StationUI::current()->placesAbove(); };
-  onFrame(scope_, [this](double) { StationUI::current()->missions()->keepLabelsOff(plates()); });
 
   const auto invite = add(UIUtils::buttonFactory("station_button_up", "station_button_down"),
                           {.left = kEdge, .bottom = kEdge});
@@ -117,12 +115,6 @@ void MainScreenUI::openReached() {
     locked->removeFromParent();
     buttons_[i]->playAnimation(0);
   }
-}
-
-std::vector<Rect> MainScreenUI::plates() const {
-  std::vector<Rect> places;
-  for (const auto& facility : buttons_) places.push_back(facility->plateOnScreen());
-  return places;
 }
 
 void MainScreenUI::arrange() {

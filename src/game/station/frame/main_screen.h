@@ -33,7 +33,6 @@ class MainScreenUI : public BasicStationScreen {
  private:
   std::shared_ptr<MainScreenButton> makeButton(size_t index);
   void openReached();
-  std::vector<Rect> plates() const;  ///< places of the screen
   void addActiveProcesses();
   void enter(std::string_view type);
   void mark(std::string_view type, std::string_view key, Point offset, int direction);
