@@ -50,7 +50,7 @@ DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int bluepri
   card->name = fmt::format("item{}", bot.id).c_str();
   dressCard(*card, "factory_product_item_bg");
   card->add(cardTitle(bot.name + ".name"));
-  const auto stage = addCardStage(*card, bot.id);
+  const auto stage = addCardStage(*card, bot.id, kUpgradeButton.y * 0.75f);
   const auto upgrade = stage->add(makeUpgradeButton(), {.top = 0, .right = 0});
   if (const int opensAt = missingLevel(bot.id)) {
     upgrade->setEnabled(false);

@@ -49,11 +49,11 @@ std::shared_ptr<LayoutGroup> cardFact(std::string_view key, std::string_view val
   return cardFact(key, theme::label(value, style));
 }
 
-std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId) {
+std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId, float above) {
   const auto stage = card.add(make<LayoutGroup>(), {.widthPart = 1, .heightPart = 1});
   stage->add(stationImage("station_card_light"), {.across = 0, .down = 0})->touchable = false;
   stage->add(make<ItemPicture>(ItemPicture::PEDESTAL, itemTypeId),
-             {.left = 0, .top = 0, .right = 0, .bottom = 0});
+             {.left = 0, .top = above, .right = 0, .bottom = 0});
   return stage;
 }
 

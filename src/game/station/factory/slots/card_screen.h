@@ -22,8 +22,9 @@ std::shared_ptr<TextField> cardTitle(std::string_view key, Rgb color = theme::kT
 /// A caption with a value at its right.
 std::shared_ptr<LayoutGroup> cardFact(std::string_view key, const DisplayObjectPtr& value);
 std::shared_ptr<LayoutGroup> cardFact(std::string_view key, std::string_view value, Rgb color = theme::kText);
-/// Adds an item in the light, which takes the height that the card's other children leave.
-std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId);
+/// Adds an item in the light, which takes the height that the card's other children leave; with `above` so
+/// much of it stays free for a button.
+std::shared_ptr<LayoutGroup> addCardStage(LayoutGroup& card, int itemTypeId, float above = 0);
 
 /// A screen of the factory or the mining bots: a heading, tabs if it has any, and a row of cards that is
 /// paged sideways.
