@@ -272,7 +272,10 @@ void JumpTransition::loadCloseUp() {
   if (!world_.player) return;
   const std::string picture = closeUpOf(*world_.player);
   if (Global::textures->atlasOf(picture).empty()) return;
-  Global::textures->createAtlas(closingUp_, picture, [this](const FramesPtr& frames) { closeUp_ = frames; });
+  Global::textures->createAtlas(closingUp_, picture, [this](const FramesPtr& frames) {
+    closeUp_ = frames;
+    showCloseUp();
+  });
 }
 
 void JumpTransition::showCloseUp() {
