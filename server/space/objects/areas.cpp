@@ -21,6 +21,7 @@ constexpr const char* kNames[kinds] = {"slow", "invisibility", "asteroids"};
 constexpr ServerMessage kEntered[kinds] = {"onSlowAreaEnter", "onInvisibilityAreaEnter",
                                            "onAsteroidsAreaEnter"};
 constexpr ServerMessage kLeft[kinds] = {"onSlowAreaExit", "onInvisibilityAreaExit", "onAsteroidsAreaExit"};
+constexpr double kLeftAt = 1.1;  // of the way from an area's middle to its edge
 constexpr double kSlowed = 0.5;
 constexpr double kRockDamage = 0.01;  // of the full shield
 constexpr double kFlying = 20;        // units a second, below which rocks don't hit
@@ -43,18 +44,20 @@ std::vector<std::string> split(const std::string& text, char at) {
   return parts;
 }
 
-/// "kind:x:y:width:height:angle:density", joined by "#".
-Inside insideOf(const Sector& sector, double x, double y) {
+/// "kind:x:y:width:height:angle:density", joined by "#". Who is inside leaves a little beyond the edge, or a
+/// ship that moves along it would come and go all the time.
+Inside insideOf(const Sector& sector, const Entity& ship, const Inside& before) {
   Inside inside{};
   for (const std::string& area : split(sector.row["effect_areas"].text(), '#')) {
     const auto values = split(area, ':');
     if (values.size() < 6) continue;
     const auto number = [&](size_t place) { return Value(values[place]).real(0); };
-    const double turn = number(5) * std::numbers::pi / 180, dx = x - number(1), dy = y - number(2);
+    const double turn = number(5) * std::numbers::pi / 180, dx = ship.x - number(1), dy = ship.y - number(2);
     const double across = (dx * std::cos(turn) + dy * std::sin(turn)) / (number(3) / 2);
     const double down = (dy * std::cos(turn) - dx * std::sin(turn)) / (number(4) / 2);
-    for (int kind = 0; kind < kinds; ++kind)
-      if (values[0] == kNames[kind] && across * across + down * down <= 1) inside[size_t(kind)] = true;
+    for (size_t kind = 0; kind < kinds; ++kind)
+      if (values[0] == kNames[kind] && std::hypot(across, down) <= (before[kind] ? kLeftAt : 1))
+        inside[kind] = true;
   }
   return inside;
 }
@@ -93,8 +96,8 @@ void lookWhoIsInside(Game& game, int64_t) {
     Entity* const ship = game.world.shipOf(*player);
     if (!ship) continue;
     Visitor& visitor = areas.players[player->id];
-    const Inside now = insideOf(*player->sector, ship->x, ship->y),
-                 before = std::exchange(visitor.inside, now);
+    const Inside before = visitor.inside, now = insideOf(*player->sector, *ship, before);
+    visitor.inside = now;
     for (size_t kind = 0; kind < kinds; ++kind) {
       if (now[kind] == before[kind]) continue;
       Value news = Value::object();

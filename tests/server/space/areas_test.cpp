@@ -26,7 +26,7 @@ TEST(Areas, SlowAndHideWhoeverIsInside) {
   client.hear("onInvisibilityAreaEnter");
   EXPECT_FALSE(client.hear("updateMistShipsList")["server_uid"].text().empty());
   // Beside the longer side of the turned oval.
-  fly("4190", "3554");
+  fly("4230", "3554");
   EXPECT_FALSE(client.hear("onInvisibilityAreaExit").isNone());
 }
 
