@@ -27,6 +27,7 @@ constexpr double kGateTolerance = 150;  // the last reported place trails the sh
 constexpr int64_t kHitLock = travel_rules::kHitLockSeconds * 1000;
 constexpr int64_t kShotFlight = 2000;  // a client learns of a hit when the shot arrives
 constexpr int64_t kFightPause = 8000;  // after a shot or a hit, until a ship may hide again
+constexpr int64_t kLoading = 30'000;
 constexpr double kGreetingDistance = 400;
 constexpr std::string_view kGreeters[] = {"mining", "npc_kill", "transport", "pickup"};
 
@@ -195,14 +196,13 @@ bool hideLonger(Call& call) {
 }
 
 /// The client has begun its jump already, and only an arrival ends that. The ship keeps its place, its lock
-/// and its fight.
+/// and its fight, and hides from what is left of its shelter while the client loads.
 void turnBack(Game& game, Player& player) {
   const Traveller traveller = travellerOf(game, player);
-  const int64_t shelter = game.world.shipOf(player)->shelter;
   game.world.arrive(player, *player.sector, World::Place::same);
   travellerOf(game, player) = traveller;
-  game.world.shipOf(player)->shelter = shelter;
-  if (game.now() < traveller.fightsUntil) game.world.setReady(player, 1);
+  if (game.now() < traveller.fightsUntil || !game.world.shelter(player, 0, kLoading))
+    game.world.setReady(player, 1);
 }
 
 bool jump(Call& call) {

@@ -94,7 +94,9 @@ void World::arrive(Player& player, Sector& sector, Place where) {
   Value last = before != &sector ? player["position"] : Value();
   if (const Entity* const old = where == Place::same ? shipOf(player) : nullptr)
     last = Value::object({{"room", before->row["name"]}, {"x", old->x}, {"y", old->y}});
-  const Entity* const there = before == &sector ? shipOf(player) : nullptr;
+  Entity* const there = before == &sector ? shipOf(player) : nullptr;
+  if (there) countShelter(*there, game_.now());
+  const int64_t shelter = there ? there->shelter : kMostShelter;
   const int angle = there ? there->angle : before ? travel_rules::kHeadingFromGate : 0;
   populate(sector);
   player.set("room", sector.row["name"]);
@@ -116,7 +118,7 @@ void World::arrive(Player& player, Sector& sector, Place where) {
   ship->record = shipInSpace(game_.rules, player);
   game_.announce(Arriving{player, sector, before, *ship});
   const Value& place = placeFor(sector, ship->record["faction"], "arrival");
-  ship->shelter = kMostShelter;
+  ship->shelter = shelter;
   ship->shelterCounted = game_.now();
   if (last["room"] == sector.row["name"])
     ship->place(last["x"].real(), last["y"].real());
@@ -187,12 +189,13 @@ void World::setReady(Player& player, int ready, int64_t atLatest) {
   player.sector->push({"onShipIsReady", Value::object({{"server_uid", player.uid}, {"ready", ready}})});
 }
 
-void World::shelter(Player& player, int ready, int64_t milliseconds) {
+bool World::shelter(Player& player, int ready, int64_t milliseconds) {
   Entity* const ship = shipOf(player);
-  if (!ship || isSpectator(*ship)) return;
+  if (!ship || isSpectator(*ship)) return true;
   countShelter(*ship, game_.now());
-  if (ship->shelter >= kLeastShelter)
-    setReady(player, ready, game_.now() + std::min(milliseconds, ship->shelter));
+  if (ship->shelter < kLeastShelter) return false;
+  setReady(player, ready, game_.now() + std::min(milliseconds, ship->shelter));
+  return true;
 }
 
 std::unique_ptr<Entity> World::thing(const char* kind, const Value& place, const Value& more) {

@@ -34,8 +34,8 @@ class World {
   /// 0 hidden, 1 in the fight, 2 invincible, 3 watching. All but 1 end by themselves at `atLatest`.
   void setReady(Player& player, int ready, int64_t atLatest = 0);
   /// The same at the client's own wish. All wishes draw on one allowance, which refills slowly while the ship
-  /// is in the fight, so that repeating them can't keep a ship out of reach.
-  void shelter(Player& player, int ready, int64_t milliseconds);
+  /// is in the fight, so that repeating them can't keep a ship out of reach. False when too little is left.
+  bool shelter(Player& player, int ready, int64_t milliseconds);
 
   const std::vector<std::unique_ptr<Sector>>& sectors() const { return sectors_; }
   /// Adds an empty sector like that one, which lasts until the server stops. Not while sectors() is walked.

@@ -166,6 +166,15 @@ TEST(Travel, NobodyHidesFromAFightOrDocksFarFromHome) {
   client->ask("setShipNotReady", {0});
   EXPECT_FALSE(isHit());
 
+  // Nor do many of them, when the fight is over.
+  server.control("time 9");
+  for (int i = 0; i < 12; ++i) {
+    client->ask("useJumpgate", {101, -1});
+    client->settle();
+    server.control("time 10");
+  }
+  EXPECT_TRUE(isHit());
+
   // A new login without a ship is no way home.
   client.emplace(server);
   client->logIn(login);
