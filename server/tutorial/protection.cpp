@@ -37,9 +37,13 @@ bool isFirstFight(const Player& player) {
 }
 
 /// Goals may be left open for good, so they protect only where beginners fly.
+bool isAmongBeginners(const Player& player) {
+  return player.sector && !player.sector->row["pvp_allowed"].flag() &&
+         player.sector->row["danger_level"].integer() <= 1;
+}
+
 bool isInvincible(Game& game, const Player& player) {
-  return game.part<Pupils>().invincible.contains(player.id) && player.sector &&
-         !player.sector->row["pvp_allowed"].flag() && player.sector->row["danger_level"].integer() <= 1;
+  return game.part<Pupils>().invincible.contains(player.id) && isAmongBeginners(player);
 }
 
 }  // namespace
@@ -91,7 +95,8 @@ void endGodMode(Game& game, Player& player) { game.part<Pupils>().invincible.era
 /// A newcomer stands still to aim and has three repair kits, and is to win the first mission even so.
 void softenHits(Game&, const Striking& event) {
   const Player* const pupil = event.target.pilot;
-  if (pupil && !event.by.pilot && event.shot.power > 0 && currentGoal(*pupil) == "t_money_1")
+  if (pupil && isAmongBeginners(*pupil) && !event.by.pilot && event.shot.power > 0 &&
+      currentGoal(*pupil) == "t_money_1")
     event.shot.power *= kFirstMissionDamage;
 }
 

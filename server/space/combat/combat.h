@@ -81,6 +81,7 @@ struct Rewarding {
   Value& shown;  ///< the action's targeter values
 };
 void payBounty(Game& game, Player& player, const Bounty& bounty);
+constexpr int64_t kBountyPause = 600'000;  // milliseconds until the same pilot or outpost counts again
 /// Whether the player may be paid for that now, which then has to wait: friends on both sides could otherwise
 /// get rich on each other.
 bool claimOnce(Game& game, Player& player, std::string_view what, int64_t pause);

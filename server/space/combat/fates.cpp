@@ -19,7 +19,6 @@ namespace {
 constexpr double kHunterCredits = 2, kHunterExperience = 1.33;
 
 constexpr Bounty kPilotBounty{100, 50, 10};  // times the size of the ship
-constexpr int64_t kBountyPause = 600'000;    // milliseconds until the same pilot counts again
 
 Bounty bountyOf(const Game& game, const Entity& victim, const Player& winner) {
   if (victim.pilot) {

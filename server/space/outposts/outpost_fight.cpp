@@ -68,11 +68,6 @@ void rewardOutpostKill(Game& game, const Killing& event) {
   event.stays = true;
   if (!event.winner) return;
   Player& winner = *event.winner;
-  const int danger = std::clamp(event.sector.row["danger_level"].number(), 1, 3);
-  Bounty bounty = kOutpostBounties[danger - 1];
-  game.announce(Rewarding{event.sector, event.victim, event.by, winner, bounty, event.reward});
-  payBounty(game, winner, {bounty.credits, bounty.xp});
-  giveDomination(game, winner, bounty.dp, DpSource::other);
   // The winner's group has done it too, as far as it is here.
   Value details = sectorDetails(event.sector.row);
   details.set("group", int(!winner.groupRoom.empty()));
@@ -81,6 +76,12 @@ void rewardOutpostKill(Game& game, const Killing& event) {
     if (player == &winner || (player->sector == &event.sector && !winner.groupRoom.empty() &&
                               player->groupRoom == winner.groupRoom))
       count(game, *player, Deed::destroyOutpost, 1, details);
+  if (!claimOnce(game, winner, "outpost " + event.sector.row["name"].text(), kBountyPause)) return;
+  const int danger = std::clamp(event.sector.row["danger_level"].number(), 1, 3);
+  Bounty bounty = kOutpostBounties[danger - 1];
+  game.announce(Rewarding{event.sector, event.victim, event.by, winner, bounty, event.reward});
+  payBounty(game, winner, {bounty.credits, bounty.xp});
+  giveDomination(game, winner, bounty.dp, DpSource::other);
   if (winner.uid != event.by.id) return;
   event.reward.set(Rewards::CREDITS, bounty.credits);
   event.reward.set(Rewards::XP, bounty.xp);

@@ -158,7 +158,7 @@ void fall(Game& game, Sector& sector, Player* destroyer) {
     outpost.set(key, 0);
   outpost.set("under_construction", "0");
   outpost.set("alliance_name", "");
-  for (const char* key : {"fallen_at", "visited_at"}) outpost.set(key, game.now());
+  outpost.set("visited_at", game.now());
   stopReturns(game, sector, isGuard);
   publishOutpost(game, sector);
   tellOfOutpost(game, sector, "onOutpostDestroyed",

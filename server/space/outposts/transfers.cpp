@@ -15,13 +15,19 @@ namespace {
 
 constexpr int kTransferSlots = 2, kTemporaryTransferSlots = 2;
 constexpr int64_t kExpressTransfer = 15'000;             // milliseconds, for those who have beaten the waves
+constexpr size_t kFallsKept = 100;                       // of each sector's outposts
 constexpr char kTemporarySlot[] = "temporary_transfer";  // in the record: the material that it was bought for
 
+/// When outposts have fallen, as lists by the ids of their sectors. The owners of what was on its way then
+/// may be away for long.
+Value& falls(Game& game) { return game.players.shared("outpost_falls"); }
+
 /// An outpost that falls takes all material with it that is on its way.
-bool isLost(const Game& game, const Value& transfer) {
-  const Sector* const sector = game.world.find(transfer["sector_id"].integer());
-  const int64_t fallen = sector ? outpostOf(*sector)["fallen_at"].integer() : 0;
-  return fallen > 0 && fallen >= transfer["start_time"].integer() && fallen < transfer["end_time"].integer();
+bool isLost(Game& game, const Value& transfer) {
+  return std::ranges::any_of(falls(game)[transfer["sector_id"].text()].items(), [&](const Value& fallen) {
+    return fallen.integer() >= transfer["start_time"].integer() &&
+           fallen.integer() < transfer["end_time"].integer();
+  });
 }
 
 void deliverTransfer(Game& game, Player& player, Value transfer) {
@@ -183,6 +189,9 @@ void informOfFees(Game& game, Player& player, Value& information) {
 }
 
 void loseTransfers(Game& game, const OutpostLost& event) {
+  Value& times = falls(game).entry(event.sector.row["id"].text());
+  times.push(game.now());
+  if (times.size() > kFallsKept) times.eraseAt(0);
   waitingFees(game).erase(event.before["id"].text());
   if (const Player* const builder = game.players.byId(event.before["builder_id"].integer()))
     builder->push({"onOwnerFeesCancelled", namingOutpost(event.before)});

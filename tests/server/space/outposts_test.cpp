@@ -78,17 +78,24 @@ TEST(Outposts, TakeAnAbsentPlayersTransferWithThemToo) {
     before = server.control("get me station_inventory")["97"].integer();
     ASSERT_TRUE(sends(sender, 50));
   }
-  server.stop();
-  server.start();
-  {
-    TestClient attacker(server);
-    flyOut(server, attacker, kFront);
-    server.control("hit-outpost me");
+  // It falls while the material is on its way, and again when that would have arrived.
+  for (int falls = 0; falls < 2; ++falls) {
+    server.stop();
+    server.start();
+    TestClient attacker(server), watcher(server);
+    const std::string nick = flyOut(server, attacker, kFront)["gamenick"].text();
+    watcher.logIn(server.guest());
+    const Value sectors = watcher.hear("onSectorList");
+    Value outpost;
+    for (const auto& [key, sector] : sectors.entries())
+      if (sector["id"].integer() == kFront) outpost = sector["outpost"];
+    server.control("hit-outpost " + nick);
     attacker.hear("onOutpostDestroyed");
+    server.control("time 200");
+    server.control("sector 3_7_3_3 " + writeJson(Value::object({{"outpost", outpost}})));
   }
   server.stop();
   server.start();
-  server.control("time 200");
   TestClient sender(server);
   sender.play(login);
   server.control("time 2");
