@@ -16,7 +16,6 @@ namespace quennary {
 namespace {
 
 constexpr float kWidth = 434, kBeside = 25, kAround = 47, kResting = -5;
-constexpr float kNarrowestText = 384, kWidestText = 540;
 constexpr double kSlide = 0.5, kStays = 5, kWithdrawn = 0.15;
 
 }  // namespace
@@ -37,10 +36,8 @@ void NotificationPopup::initPopup() {
   ground->setGrid({kWidth / 2, 40, 0, 0});
   content->setBackground(ground);
   content->setLayout(column(0, {kBeside, kAround / 2, kBeside, kAround / 2}));
-  const TextStyle style = theme::text(20, theme::kText, Align::centre);
-  // What stands at the top of the screen has room for one line above it.
-  const float line = std::ceil(theme::label(notice_.text, style)->textWidth()) + 1;
-  content->add(theme::label(notice_.text, style, std::clamp(line, kNarrowestText, kWidestText)));
+  content->add(
+      theme::label(notice_.text, theme::text(20, theme::kText, Align::centre), kWidth - 2 * kBeside));
   content->validate();
 
   options.offset.y = -content->ownHeight();
