@@ -165,7 +165,8 @@ void Travel::dropAllCargo() {
 }
 
 void Travel::startGroupJump(bool homeJump, std::string staticSector, int price) {
-  if (!Global::getGroupController()->hasGroup()) return;
+  // A ship that flies to the gate already goes where the group does by then, at the price that was agreed on.
+  if (!Global::getGroupController()->hasGroup() || unreported_) return;
   Jump::Goal goal{.price = price, .withGroup = !homeJump};
   if (homeJump) {
     goal.sector = staticSector.empty() ? home() : std::move(staticSector);
