@@ -180,9 +180,7 @@ void inviteLonePlayer(Game& game, Player& player, int64_t now) {
 
 /// What a scripted leader does that a player would: it builds the outpost.
 void leadGroup(Game& game, FightGroup& group, int64_t now) {
-  if (!group.started || !group.steersPilots || group.goalReached || group.isRaid() || group.isMatch() ||
-      group.isHomeward())
-    return;
+  if (!group.started || !group.steersPilots || group.goalReached || group.isRaid() || group.isMatch()) return;
   const Value outpost = outpostOf(*group.destination);
   const bool claims = isConquest(group.objective) || group.objective == Objective::factionAlert;
   if (claims && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0 &&
@@ -204,7 +202,7 @@ Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t
   // Clients show the ship's flight into the gate by themselves.
   if (pilot.sector != group.destination && !arrived && now < group.jumpTime + kJumpShow) return {Order::stay};
   order.sector = group.destination;
-  if (group.goalReached || group.isHomeward()) return order;
+  if (group.goalReached) return order;
   const Entity* const rock =
       group.objective == Objective::storm ? findStormRock(game, *group.destination) : nullptr;
   if (rock) return {.task = Order::mine, .sector = group.destination, .target = rock->id};

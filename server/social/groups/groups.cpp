@@ -360,7 +360,7 @@ void dropOut(Game& game, Player& player) {
   if (!group) return;
   const auto keptAlive = allGroups(game);
   group->absent[player.id] = game.now();
-  const bool seeksGoal = !group->isRaid() && !group->isMatch() && !group->isHomeward() && !group->goalReached;
+  const bool seeksGoal = !group->isRaid() && !group->isMatch() && !group->goalReached;
   const bool started = group->started && (player.docked() || player.sector == group->destination);
   const Value pilots = describedPilots(game, *group);
   removeMember(game, *group, player);

@@ -52,7 +52,7 @@ struct FightGroup {
   int64_t watchedAt = 0;      ///< when the goal was last checked
   int64_t foughtAt = 0;       ///< when a member last exchanged a hit with a pilot of the other faction
   int64_t besiegedAt = 0;     ///< when a player of it last hit an outpost, or repaired a friend
-  bool goalReached = false;
+  bool goalReached = false;   ///< or it flies home, where there is none
 
   /// Clear it to give the scripted members orders of your own.
   bool steersPilots = true;

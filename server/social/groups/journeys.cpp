@@ -26,7 +26,7 @@ void aimAt(FightGroup& group, Sector& destination) {
   group.destination = &destination;
   group.started = true;
   group.progress = 0;
-  group.goalReached = false;
+  group.goalReached = group.isHomeward();
   group.minesUntil = 0;
 }
 

@@ -150,6 +150,16 @@ TEST_F(FightGroups, ADefenceNeedsAnAttack) {
   EXPECT_LT(attacks, 15);
 }
 
+TEST_F(FightGroups, NoGoalIsReachedAtHome) {
+  leader.ask("launchGroupJump", {name});
+  leader.ask("changeFightgroupObjective", {name, "3_7_3_3", Objective::defend, 1, 0});
+  leader.ask("changeFightgroupObjective", {name, "", Objective::homeJump, 0, 0});
+  leader.hear("onFightgroupObjectiveChanged");
+  EXPECT_EQ(leader.hear("onFightgroupObjectiveChanged")["destination"].view(), "1_1_3_3");
+  server.control("time 5");
+  EXPECT_FALSE(leader.hears("onFightgroupGoalCompleted", std::chrono::milliseconds(1500)));
+}
+
 TEST_F(FightGroups, AnIdleLeaderHoldsNobodyBack) {
   admit();
   server.control("time 121");
