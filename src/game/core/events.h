@@ -55,7 +55,7 @@ struct PlayerUpdateEvent {
   int64_t dailyDpEnd = 0;  ///< in server time
   bool clear = false;      ///< DAILY_DP_UPDATE: a new day has begun
 
-  static constexpr Notice<PlayerUpdateEvent> BASIC_UPDATE{"basicplayerupdate"};
+  static constexpr Notice<PlayerUpdateEvent> BASIC_UPDATE{"basicplayerupdate"};  ///< unheard
   static constexpr Notice<PlayerUpdateEvent> CREDITS_UPDATE{"creditsoupdate"}, SOLAR_UPDATE{"solarupdate"};
   static constexpr Notice<PlayerUpdateEvent> EXP_UPDATE{"expreward"};
   static constexpr Notice<PlayerUpdateEvent> DP_UPDATE{"DP_UPDATE"}, DAILY_DP_UPDATE{"DAILY_DP_UPDATE"};
@@ -230,8 +230,8 @@ struct FightGroupEvent {
   // These carry the group and its name.
   static constexpr Notice<FightGroupEvent> ADD_GROUP{"ongroupadd"};  ///< unheard
   static constexpr Notice<FightGroupEvent> GROUP_UPDATE{"ongroupupdate"};
-  static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};     ///< unheard
-  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};  ///< unheard
+  static constexpr Notice<FightGroupEvent> PLAYER_CREATE{"PLAYER_CREATE"};
+  static constexpr Notice<FightGroupEvent> DISSOLVED_GROUP{"DISSOLVE_GROUP"};
   static constexpr Notice<FightGroupEvent> PLAYER_JOIN_GROUP{"onplayerjoingroup"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_ACCEPTED{"onjoinrequestaccepted"};
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST_DECLINED{"onjoinrequestdeclined"};
@@ -250,7 +250,6 @@ struct FightGroupEvent {
   static constexpr Notice<FightGroupEvent> JOIN_REQUEST{"ongroupjoinrequest"};     ///< both counts; unheard
   static constexpr Notice<FightGroupEvent> HELP_REQUEST_STARTED{"HELP_REQUEST_STARTED"};
   static constexpr Notice<FightGroupEvent> HELP_REQUEST_UPDATE{"HELP_REQUEST_UPDATE"};
-  /// Unheard.
   static constexpr Notice<FightGroupEvent> FIGHTGROUP_ATTACKS_OUTPOST{"FIGHTGROUP_ATTACKS_OUTPOST"};
   static constexpr Notice<FightGroupEvent> FINISHED_MISSION_TIMER{"onfinishedmissiontimer"};
 };
