@@ -6,6 +6,8 @@
 #include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
+#include "game/player/notifications.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/training_sector_alert.h"
@@ -27,7 +29,9 @@ constexpr int kChecksBetweenLaunches = 10;
 void WarpToPlayerAutomation::start(const Value& pilot) {
   exit();
   const SectorPtr sector = Global::getSector()->getSectorByID(pilot["room"].number(-1));
-  if (!sector) return Debug::callErrorLog("direct login names an unknown sector: " + pilot["room"].text());
+  if (!sector)
+    return Global::basePlayer->part<NotificationController>().show(
+        Global::_ln("directlogin.unreachable.text"));
   Global::getGroupController()->leaveCurrent();  // or the gate would lead to where the group goes
   targetName = pilot["nick"].text();
   targetSector = sector->getName();

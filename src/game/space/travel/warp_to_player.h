@@ -16,7 +16,7 @@ class WarpToPlayerAutomation {
  public:
   explicit WarpToPlayerAutomation(BasePlayer&) {}
 
-  /// `pilot` has the "nick", and as "room" the id of a sector. An unknown sector is only reported.
+  /// `pilot` has the "nick", and as "room" the id of a sector. The player is told of an unknown sector.
   void start(const Value& pilot);
   void exit() { running_.reset(); }
 
