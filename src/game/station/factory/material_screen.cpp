@@ -23,7 +23,10 @@ namespace quennary {
 SelectRecyclingMaterialScreenUI::SelectRecyclingMaterialScreenUI() {
   setHeading("refining_materialselection.title", "refining_materialselection.desc");
   follow(scope_, [this] { showMaterials(); });
-  stationData.addEventListener(scope_, StationDataEvents::START_REFINE, [this] { goBack(); });
+  stationData.addEventListener(scope_, StationDataEvents::START_REFINE, [this] {
+    const int chosen = screenOptions.factoryScreen.selectedSlotId;
+    if (firstWith(stationData.getRefinementSlots(), &RefinementSlot::slotId, chosen)) goBack();
+  });
 }
 
 void SelectRecyclingMaterialScreenUI::showMaterials() {

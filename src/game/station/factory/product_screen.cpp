@@ -61,14 +61,19 @@ FactoryProductViewScreenUI::FactoryProductViewScreenUI() {
     // The material that a starting production takes isn't missing.
     if (!starting_) showMaterials();
   });
-  stationData.addEventListener(scope_, StationDataEvents::START_PRODUCTION, [this] { showFactory(); });
+  stationData.addEventListener(scope_, StationDataEvents::START_PRODUCTION, [this] {
+    if (starting_ || hasStarted()) showFactory();
+  });
 }
 
 /// On a slow line production may have begun while the player looked at an info page.
 void FactoryProductViewScreenUI::onTransitionCompleteHandler() {
+  if (hasStarted()) Global::engine->clock.after(scope_, 0ms, [this] { showFactory(); });
+}
+
+bool FactoryProductViewScreenUI::hasStarted() const {
   const int chosen = screenOptions.factoryScreen.selectedSlotId;
-  if (chosen > 0 && firstWith(stationData.getProductionSlots(), &ProductionSlot::slotId, chosen))
-    Global::engine->clock.after(scope_, 0ms, [this] { showFactory(); });
+  return bool(firstWith(stationData.getProductionSlots(), &ProductionSlot::slotId, chosen));
 }
 
 void FactoryProductViewScreenUI::showFactory() {
