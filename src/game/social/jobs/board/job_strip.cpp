@@ -23,10 +23,8 @@ UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_
       JobTile::Marks::absent, [](const GroupMissionJob& job) { openMissionOffer(job.getGroup(), false); }));
   button("dismissbtn", [this] { hide(); });
   Dispatcher& bus = *Global::dispatcher;
-  bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
-    hide();
-    Global::engine->clock.after(arrival_, kUntilStrip, [this] { check(); });
-  });
+  bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange,
+                       [this] { Global::engine->clock.after(scope_, kUntilStrip, [this] { check(); }); });
   bus.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { hide(); });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { hide(); });
 }
@@ -34,7 +32,10 @@ UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_
 void UIGroupMissionInSectorSelect::check() {
   if (Global::getGroupController()->hasGroup() || Global::basePlayer->isInTutorial()) return;
   const SectorPtr& here = Global::getSector()->getCurrent();
-  if (!here->isHome() && !here->isInstanceSector()) show();
+  if (here->isHome() || here->isInstanceSector())
+    hide();
+  else
+    show();
 }
 
 void UIGroupMissionInSectorSelect::show() {
@@ -59,7 +60,6 @@ void UIGroupMissionInSectorSelect::update() {
 }
 
 void UIGroupMissionInSectorSelect::hide() {
-  arrival_.reset();
   whileShown_.reset();
   ui->visible = false;
   row_->show({});

@@ -20,7 +20,7 @@ class UIGroupMissionInSectorSelect final : public UIElementGpu {
   void update();
 
   std::shared_ptr<JobRow> row_;
-  Scope arrival_, whileShown_;
+  Scope whileShown_;
 };
 
 }  // namespace quennary
