@@ -44,7 +44,10 @@ ShipFittingDevicesListScreenUI::ShipFittingDevicesListScreenUI()
     produce(entry["itemTypeId"].number(), sectionType == "booster" ? sectionType : "");
   });
   onStock([this] { showDevices(); });
-  onModel({StationDataEvents::ROBOT_INSTALLED, StationDataEvents::GENERATOR_INSTALLED}, [this] { goBack(); });
+  onModel({StationDataEvents::ROBOT_INSTALLED, StationDataEvents::GENERATOR_INSTALLED}, [this] {
+    if (changing_) return goBack();
+    showDevices();  // a late answer, for another slot
+  });
   onModel({StationDataEvents::ROBOT_UNINSTALLED, StationDataEvents::AMMO_LOADED}, [this] {
     showDevices();
     fadeIn(entries_);

@@ -54,10 +54,8 @@ class FittingScreen : public BasicStationScreen {
 
   const ShipObject currentShip;
   const std::string sectionType;
+  bool changing_ = false;  ///< the answer is awaited
   Scope scope_;
-
- private:
-  bool changing_ = false;
 };
 
 }  // namespace quennary

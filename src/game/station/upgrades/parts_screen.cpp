@@ -9,6 +9,7 @@
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -177,14 +178,17 @@ void UpgradePartsScreenUI::start() {
   if (!stationData.needExtraUpgradeSlot()) return upgrade();
   const Price price = Price::byName("upgrade_extra_slot").value_or(Price::solar(kUsualSlotPrice));
   if (!checkFunds(price)) return;
-  sendRequest(scope_, {.price = price,
-                       .title = "need_extra_upgradeslot.title",
-                       .description = "need_extra_upgradeslot.description",
-                       .product = "3_extra_upgradeslot.name",
-                       .button = start_,
-                       .send = [this] { stationController.buyTemporaryUpgradeSlot(); },
-                       .answer = "OnTemporaryUpgradeSlotBought",
-                       .done = [this](const Value&) { upgrade(); }});
+  // Whoever leaves this screen before the slot is there has paid for the upgrade all the same.
+  const auto self = std::static_pointer_cast<UpgradePartsScreenUI>(shared_from_this());
+  sendRequest(StationUI::current()->companion<Scope>(),
+              {.price = price,
+               .title = "need_extra_upgradeslot.title",
+               .description = "need_extra_upgradeslot.description",
+               .product = "3_extra_upgradeslot.name",
+               .button = start_,
+               .send = [self] { self->stationController.buyTemporaryUpgradeSlot(); },
+               .answer = "OnTemporaryUpgradeSlotBought",
+               .done = [self](const Value&) { self->upgrade(); }});
 }
 
 void UpgradePartsScreenUI::upgrade() {
