@@ -1,6 +1,7 @@
 #include "game/space/outposts/outpost.h"
 
 #include "display/engine.h"
+#include "game/assets/language/localization.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
@@ -60,11 +61,10 @@ bool isHiddenByTutorial() {
 OutPost::OutPost(Engine& engine, Value data) : Entity(engine, std::move(data), EntityKind::outpost) {
   bindModel();
   isTargetable = true;
-  menu_ = std::make_shared<UIOutpostMenu>(*this);
-  display().setUI(menu_);
+  addMenu();
   listenToNotices();
   listenToUpgrades();
-  setState();
+  Global::localization->updateText.connect(scope_, [this] { addMenu(); });
   engine.clock.every(scope_, kOutpostNearing, [this] { checkNearing(); });
   showShield();
   Global::dispatcher->dispatch(OutpostEvent::SHIELD_UPDATE, {});
@@ -73,6 +73,12 @@ OutPost::OutPost(Engine& engine, Value data) : Entity(engine, std::move(data), E
 }
 
 OutPost::~OutPost() { display().clearUI(); }
+
+void OutPost::addMenu() {
+  menu_ = std::make_shared<UIOutpostMenu>(*this);
+  display().setUI(menu_);
+  setState();
+}
 
 void OutPost::bindModel() {
   Sector& sector = *Global::world->sector.getCurrent();

@@ -39,6 +39,7 @@ class OutPost final : public Entity {
   Signal<> constructionStart;  ///< "constructionstart": it has become a construction site
 
  private:
+  void addMenu();
   void bindModel();
   void listenToNotices();
   void listenToUpgrades();
