@@ -83,10 +83,6 @@ void UIGroupLeaderOptionsDialog::build() {
                                           : "fightgroup.leaderoptions.title"));
   ui->get<Container>("choices/sector")
       ->add(make<GroupSectorPreview>(*autoSector, GroupSectorPreview::Options{.smallMaterials = true}));
-  if (autoSector->isHome()) {
-    setText("choices/autotitle", Global::_ln("leaderoptions_returnhome.title"));
-    setText("choices/autodesc", Global::_ln("leaderoptions_auto_home.desc"));
-  }
   mainButton("choices/auto", [this] {
     if (hitLockLeft() > 0s) return;  // the enter key reaches it also while it takes no touches
     sendTo(autoSector->getName(), objective_);
