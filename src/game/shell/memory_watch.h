@@ -22,7 +22,8 @@ class MemoryWarnings {
   Duration last_{0};
 };
 
-/// Tells the player, once, when the device has been short of memory for a while.
+/// Tells the player, once, when the device has been short of memory for a while. Only the debug panel reports
+/// that.
 class MemoryWatch {
  public:
   explicit MemoryWatch(Engine& engine);
