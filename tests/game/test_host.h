@@ -21,7 +21,7 @@ class TestHost final : public ConnectionHost {
     open = true;
   }
   void hideWindow() override { open = false; }
-  void displayLoginUI() override { seen.push_back("login window"); }
+  void displayLoginRefused() override { seen.push_back("login refused"); }
   std::string translated(std::string_view key) const override { return std::string(key); }
   std::string timeToCountDown(int64_t left) const override { return std::to_string(left / 60000) + " min"; }
   void callErrorLog(const std::string& error, const std::string& details) override {

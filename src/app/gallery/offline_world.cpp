@@ -37,7 +37,7 @@ struct SilentHost final : ConnectionHost {
   void displayError(const std::string&, const std::string&, const std::string&,
                     std::function<void()>) override {}
   void hideWindow() override {}
-  void displayLoginUI() override {}
+  void displayLoginRefused() override {}
   std::string translated(std::string_view key) const override { return std::string(key); }
   std::string timeToCountDown(int64_t) const override { return {}; }
   void callErrorLog(const std::string&, const std::string&) override {}

@@ -110,11 +110,13 @@ void AccountAuthentication::reLogin() {
   onLogin(record);
 }
 
-void AccountAuthentication::loginRefused() {
-  if (hasEmailSet() || isFBAccount())
-    displayLoginUI();
-  else
-    displayPreGame();
+void AccountAuthentication::beginAnew() {
+  const auto freeDevice = [this](const Value& record) {
+    if (!record["login_device"].view().empty()) calls.requestDeleteDeviceLogin(record["id"].text());
+  };
+  otherPilots().each(freeDevice);
+  freeDevice(userloginData());
+  displaySelectFactionUI();
 }
 
 void AccountAuthentication::refreshLogin(Scope& scope, std::function<void()> changed) {

@@ -51,9 +51,6 @@ class AccountAuthentication {
   /// Asks the account service how this account gets into the game now: a restarted server may listen on
   /// another port, and the answer to a new name may have been lost. Calls back only if something is new.
   void refreshLogin(Scope& scope, std::function<void()> changed);
-  /// The game server has refused the account. Who has a password types it; all others only have the record,
-  /// and the account service takes that again.
-  void loginRefused();
   void logout(bool showLoginUI = true);
   bool registered = false;  ///< somebody has logged in during this run
   bool loginTry = false;    ///< it has been asked who plays
@@ -93,6 +90,9 @@ class AccountAuthentication {
   void displayNoNetwork();  ///< nobody has set it up
   void setFacebookConnectErrorCallback(std::function<void()> next) { afterFBError_ = std::move(next); }
   void displayClosedServer();
+  /// The game server has refused the account. Who has a password types it; all others only have the record,
+  /// and the account service takes that again, or somebody else begins.
+  void displayLoginRefused();
   /// Asks who plays if anybody but the last player has played here and not logged out. False when nobody has.
   bool displayPilots();
   void displayDeviceAccountLoadDialog(const Value& data);
@@ -129,6 +129,9 @@ class AccountAuthentication {
  private:
   /// The player knows that this device brings back its account.
   void acceptDeviceLogin();
+  /// For somebody who hasn't played here. A device belongs to one pilot; those before come back by their
+  /// records.
+  void beginAnew();
   void loggedIn(const AccountEvent& event);
   void loginFailed(const std::string& code);
   void sendStatusEvent();

@@ -19,11 +19,6 @@ namespace quennary {
 namespace {
 
 constexpr Duration kBeforeSignup = 300ms;
-constexpr size_t kMostOthers = 2;  // beside the last player
-
-void freeDevice(ServiceCalls& calls, const Value& record) {
-  if (!record["login_device"].view().empty()) calls.requestDeleteDeviceLogin(record["id"].text());
-}
 
 }  // namespace
 
@@ -107,16 +102,24 @@ void AccountAuthentication::displayClosedServer() {
                           {"Ok", [this] { displaySelectFactionUI(); }}}));
 }
 
+void AccountAuthentication::displayLoginRefused() {
+  std::vector<UIErrorDialog::Choice> choices;
+  const bool hasPassword = hasEmailSet() || isFBAccount();
+  if (!hasPassword) choices.push_back({Global::_ln("account.pilots.nobody"), [this] { beginAnew(); }});
+  choices.push_back({Global::_ln("retry_button.text"), [this, hasPassword] {
+                       if (hasPassword)
+                         displayLoginUI();
+                       else
+                         displayPreGame();
+                     }});
+  show(make<UIErrorDialog>(Global::_ln("login_error.title"), Global::_ln("login_error.text"),
+                           std::move(choices)));
+}
+
 bool AccountAuthentication::displayPilots() {
   const Value others = otherPilots(), last = userloginData();
   if (others.empty()) return false;
   std::vector<UIErrorDialog::Choice> choices;
-  choices.push_back({Global::_ln("account.pilots.nobody"), [this, others, last] {
-                       // A device belongs to one pilot. These come back by their records.
-                       for (const auto& [id, record] : others.entries()) freeDevice(calls, record);
-                       freeDevice(calls, last);
-                       displaySelectFactionUI();
-                     }});
   const auto offer = [&](const Value& record) {
     choices.push_back({record["gamenick"].text(), [this, record] {
                          AccountAuthentication& account = *this;  // this function goes with its window
@@ -125,10 +128,10 @@ bool AccountAuthentication::displayPilots() {
                          account.displayPreGame();
                        }});
   };
-  // Whoever logs out makes room for those that are left out.
-  for (size_t i = others.size() - std::min(others.size(), kMostOthers); i < others.size(); ++i)
-    offer(others.at(i));
+  others.each(offer);
   if (!last.isNone()) offer(last);
+  // Beside the last one, where a long list begins to be read.
+  choices.insert(choices.end() - 1, {Global::_ln("account.pilots.nobody"), [this] { beginAnew(); }});
   show(make<UIErrorDialog>(Global::_ln("load_device_account.title"), Global::_ln("account.pilots.text"),
                            std::move(choices)));
   return true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/utf8.h"
+#include "controls/scroll_box.h"
 #include "controls/theme.h"
 #include "display/fonts.h"
 #include "game/core/global.h"
@@ -12,6 +13,8 @@ namespace quennary {
 namespace {
 
 constexpr float kWidth = 506;  // or more for a long title
+constexpr Point kButton{200, 52};
+constexpr float kGap = 14, kButtonsSeen = 4.5f;  // half a button tells that there are more
 
 std::string orDefault(const std::string& text, const char* key, const char* english) {
   return text.empty() ? noticeText(key, english) : text;
@@ -42,21 +45,32 @@ UIErrorDialog::UIErrorDialog(const std::string& title, const std::string& text, 
       ->add(theme::label(orDefault(text, "facebookconnecterror.desc", "Please try again later."),
                          theme::text(20, theme::kText, Align::centre), width))
       ->name = "desc";
-  const auto buttons =
-      parts.content->add(make<LayoutGroup>(choices.size() > 2 ? column(14, {}, Align::centre) : row(14)));
+  const bool below = choices.size() > 2;
+  const auto buttons = make<LayoutGroup>(below ? column(kGap, {}, Align::centre) : row(kGap));
+  std::shared_ptr<ScrollBox> list;
+  if (below) {
+    list = parts.content->add(make<ScrollBox>());
+    list->setContent(buttons);
+    list->setSize(width, std::min(float(choices.size()), kButtonsSeen) * (kButton.y + kGap) - kGap);
+  } else {
+    parts.content->add(buttons);
+  }
   for (Choice& choice : choices) {
     const bool last = &choice == &choices.back();
     const auto made =
         buttons->add(theme::button(orDefault(choice.label, "mission.closebtn.text", "Close"),
                                    last ? theme::Role::main : theme::Role::plain, accentColor()));
     made->name = last ? "closer" : "other";
-    made->setLimits({200, 52}, {});
+    made->setLimits(kButton, {});
     if (last)
       mainButton(made, std::move(choice.pressed));
     else
       button(made, std::move(choice.pressed));
   }
   setContent(parts.window)->name = "dialog";
+  if (!list) return;
+  parts.window->validate();
+  list->scrollTo(list->mostPosition());
 }
 
 bool UIErrorDialog::pressed(const KeyInput& key) {

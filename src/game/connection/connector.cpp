@@ -72,7 +72,7 @@ void Connector::onLogin(const Value& reply) {
     disconnect();  // its end would interrupt the player, who logs in anew meanwhile
     host_.setStatus("Authentication failed ", true);
     report("Player could not login", "error");
-    host_.displayMessage("login_error", "retry_button.text", [this] { host_.displayLoginUI(); });
+    host_.displayLoginRefused();
   }
 }
 

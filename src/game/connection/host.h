@@ -23,7 +23,8 @@ class ConnectionHost {
   virtual void displayError(const std::string& title, const std::string& text, const std::string& button,
                             std::function<void()> pressed) = 0;
   virtual void hideWindow() = 0;
-  virtual void displayLoginUI() = 0;
+  /// Says that the game server has refused the account, and how its player can go on.
+  virtual void displayLoginRefused() = 0;
   virtual std::string translated(std::string_view key) const = 0;
   virtual std::string timeToCountDown(int64_t milliseconds) const = 0;
   /// Reports to the error log. Never with a password or its digest.

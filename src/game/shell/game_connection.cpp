@@ -44,7 +44,7 @@ void GameHost::displayError(const std::string& title, const std::string& text, c
 }
 
 void GameHost::hideWindow() { game_.account->hideForPause(); }
-void GameHost::displayLoginUI() { game_.account->loginRefused(); }
+void GameHost::displayLoginRefused() { game_.account->displayLoginRefused(); }
 std::string GameHost::translated(std::string_view key) const { return Global::_ln(key); }
 std::string GameHost::timeToCountDown(int64_t milliseconds) const {
   return Utils::timeToCountDown(double(milliseconds));

@@ -20,7 +20,7 @@ class GameHost final : public ConnectionHost {
   void displayError(const std::string& title, const std::string& text, const std::string& button,
                     std::function<void()> pressed) override;
   void hideWindow() override;
-  void displayLoginUI() override;
+  void displayLoginRefused() override;
   std::string translated(std::string_view key) const override;
   std::string timeToCountDown(int64_t milliseconds) const override;
   void callErrorLog(const std::string& error, const std::string& details) override;

@@ -161,10 +161,7 @@ TEST_F(Connection, TellsWhyThereIsNoLoginAndTriesAgain) {
   host.take();
   remote.tell("onLogin", reasons[0]);
   frame();
-  EXPECT_THAT(host.take(), ElementsAre("Authentication failed ",
-                                       "[login_error.title|login_error.text|retry_button.text]"));
-  host.press();
-  EXPECT_THAT(host.take(), ElementsAre("login window"));
+  EXPECT_THAT(host.take(), ElementsAre("Authentication failed ", "login refused"));
 
   int retries = 0;
   connector.status.connect(scope, [&](const ConnectionStatusEvent&) { ++retries; });

@@ -27,17 +27,19 @@ class EnterUsernameTutorial final : public ITutorialScript {
     account.nickFinished.connect(scope_, [this] { named(); });
     account.updateManager.updated.connect(scope_, [this](const AccountEvent&) { named(); });
     account.windowHidden.connect(scope_, [this](const std::string& window) {
+      asked_ = false;
       if (window == "signup") named();
     });
   }
 
-  /// The window would cover that of a lost ship, so it waits for the next ship.
+  /// The window would cover that of a lost ship, so it waits for the next ship. When a notice has taken its
+  /// place, it comes again after that.
   void tick() override {
     if (!Global::account->isGuestAccount() || named_) return;
     if (Global::gamestate->isInState(GAMESTATE_DEAD)) {
       asking_.reset();
       if (std::exchange(asked_, false)) Global::account->hideWindow();
-    } else if (!std::exchange(asked_, true)) {
+    } else if (!Global::account->window() && !std::exchange(asked_, true)) {
       Global::engine->clock.after(asking_, 2s, [] { Global::account->displayNickCompletion(); });
     }
   }
