@@ -189,19 +189,13 @@ test('the way back and forward, and a reload, lead into the game again and to th
   await game('expect group.members 0');
 });
 
-test('a lost connection comes back with the line', async () => {
+test('a lost connection comes back at a press', async () => {
   await play('Mobile', {docked: 0});
   await world.control('drop all');
   await game('wait-for closer 120');
-  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await game('tap closer');
   await game('until ready true 120');
   await game('expect account.window ""');
-  // The browser may know that the line is back before the game finds that its connection is gone.
-  await page.evaluate(() => dispatchEvent(new Event('online')));
-  const lost = game('until state suspend');
-  await world.control('drop all');
-  await lost;
-  await game('until ready true 120');
 });
 
 test('a link shows a picture in messengers, which want its whole address', async () => {
