@@ -58,11 +58,8 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
     controller.nextPage();
     update();
   });
-  unlessMarked("heading/list/btn", [this] {
-    hide();
-    openGroupList();
-  });
-  for (const auto& [part, open] : {std::pair{"home_options/createbtn", &openGroupCreation},
+  for (const auto& [part, open] : {std::pair{"heading/list/btn", &openGroupList},
+                                   std::pair{"home_options/createbtn", &openGroupCreation},
                                    std::pair{"home_options/match_option/createvsbtn", &openMatchCreation}}) {
     unlessMarked(part, [this, open] {
       hideGamepadOptions();
