@@ -31,7 +31,7 @@ class RefiningSlotView : public SlotView {
   const RefinementSlot job_;
 };
 
-/// A production. A tap on its collect button raises COLLECTED_PRODUCT on the StationUI, for the tutorial.
+/// A production. A tap on its collect button raises COLLECTED_PRODUCT on the StationUI.
 class ProductionSlotView : public SlotView {
  public:
   static constexpr const char* COLLECTED_PRODUCT = "collected_product";

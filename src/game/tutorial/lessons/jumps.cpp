@@ -30,7 +30,8 @@ class FlyToJumpgateAndUseTutorial final : public FlyToHomeTutorial {
   void start() override {}
   void tick() override {
     FlyToHomeTutorial::tick();
-    Entity* const gate = EntityGuide::flyingShip() ? Global::world->entities.getJumpgate() : nullptr;
+    const Player* const ship = EntityGuide::flyingShip();
+    Entity* const gate = ship && ship->onAutopilot ? Global::world->entities.getJumpgate() : nullptr;
     if (gate) guide_.toEntity(*gate, "tutorialarrow.fly_to_jumpgate.text");
   }
 };

@@ -98,30 +98,21 @@ class ProduceRepairKit final : public StationScript {
   bool enteredFactory_ = false;
 };
 
-/// Takes the factory's arrows away and gives its tabs back, if it is shown.
-void releaseFactory() {
-  const StationUI* const station = StationUI::current();
-  auto* const factory = station ? dynamic_cast<FactoryScreenUI*>(station->getCurrentScreen()) : nullptr;
-  if (!factory) return;
-  factory->removeTutorialLiteners();
-  factory->clearTutorialArrow();
-  factory->setClickTabBar(true);
-}
-
 class ProduceSpeedUpRepairKit final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
-    if (markOnlyFactory(station, screen, id)) return;
-    markByHook(station, screen, id, {{ScreenId::FACTORY, "markProduceBtn"}});
-    collected_.reset();
-    station.on(collected_, "collected_product", [](Event&) { releaseFactory(); });
+    if (!markOnlyFactory(station, screen, id))
+      markByHook(station, screen, id, {{ScreenId::FACTORY, "markProduceBtn"}});
   }
 
+  /// Takes the factory's arrows away and gives its tabs back, if it is shown.
   void exit() override {
-    collected_.reset();
-    releaseFactory();
+    const StationUI* const station = StationUI::current();
+    auto* const factory = station ? dynamic_cast<FactoryScreenUI*>(station->getCurrentScreen()) : nullptr;
+    if (!factory) return;
+    factory->removeTutorialLiteners();
+    factory->clearTutorialArrow();
+    factory->setClickTabBar(true);
   }
-
-  Scope collected_;
 };
 
 class InstallRepairkit final : public StationScript {
