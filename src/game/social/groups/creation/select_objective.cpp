@@ -42,7 +42,6 @@ void UIFightGroupSelectObjective::build() {
     const auto row = list->addRow(match ? "UI_GROUP_OBJECTIVE_ROW_DEATHMATCH" : "UI_GROUP_OBJECTIVE_ROW");
     row->name = Name(entry.name);
     row->text("objective")->setText(Global::_ln(entry.objective));
-    row->text("goalhint")->setText(objectiveHint(entry.objective));
     // The match is fought for the own side, whose emblem is the mark of defending.
     showObjectiveIcon(*row, match ? Objective::defend : entry.objective);
     button(row->part("objectiveselectbtn"), [this, objective = entry.objective] { select(objective); });

@@ -19,16 +19,6 @@ namespace {
 
 constexpr float kRowGap = 2;
 enum ListState { kListAtStart = -1, kListAtEnd = 1, kListFits = 2 };
-constexpr std::pair<std::string_view, const char*> kObjectiveHints[] = {
-    {Objective::pirateConquer, "fightgroup.hint_pirates.text"},
-    {Objective::storm, "fightgroup.hint_storm.text"},
-    {Objective::conquer, "fightgroup.hint_conquer.text"},
-    {Objective::factionAlert, "fightgroup.hint_alert.text"},
-    {Objective::defend, "fightgroup.hint_defend.text"},
-    {Objective::kill, "fightgroup.hint_kill.text"},
-    {Objective::killAlert, "fightgroup.hint_kill.text"},
-    {Objective::deathmatch, "fightgroup.hint_match.text"},
-    {Objective::raid, "fightgroup.hint_raid.text"}};
 
 std::string_view objectiveIconOf(std::string_view objective) {
   if (objective == Objective::pirateConquer) return "pirate";
@@ -76,12 +66,6 @@ bool hideIfOpen(UIWindow& window) {
 void showObjectiveIcon(ClipSprite& row, std::string_view objective) {
   for (const char* icon : {"pirate", "storm", "alert", "raid", "faction1", "faction2"})
     if (const DisplayObjectPtr part = row.child(icon)) part->visible = icon == objectiveIconOf(objective);
-}
-
-std::string objectiveHint(std::string_view objective) {
-  for (const auto& [known, hint] : kObjectiveHints)
-    if (known == objective) return Global::_ln(hint);
-  return "";
 }
 
 DisplayObjectPtr showGroupScene(Container& holder, std::string_view scene, Point size) {

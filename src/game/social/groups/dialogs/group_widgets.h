@@ -24,8 +24,6 @@ void closeOnJoining(Scope& whileOpen, UIWindow& window);
 bool hideIfOpen(UIWindow& window);
 /// Shows the one of "pirate", "storm", "alert", "faction1" and "faction2" that stands for the objective.
 void showObjectiveIcon(ClipSprite& row, std::string_view objective);
-/// One sentence about what the group has to do; empty without an objective.
-std::string objectiveHint(std::string_view objective);
 /// Fills a holder of that size with one of the groups' scenes.
 DisplayObjectPtr showGroupScene(Container& holder, std::string_view scene, Point size);
 /// Keeps the player's jump tickets up to date in a raid's art. Without a ticket "confirmbtn" is hidden, and

@@ -69,10 +69,7 @@ void GroupOfferWindow::build() {
           "+" + percentText(group_->getGroupBonusFloat() + (ship ? ship->getGroupBonus() : 0)));
   showSector();
   showMembers();
-  if (group_->isPvEInstance())
-    showRaid();
-  else
-    setText("goalhint", objectiveHint(group_->getObjective()));
+  if (group_->isPvEInstance()) showRaid();
 }
 
 void GroupOfferWindow::showSector() {

@@ -161,7 +161,6 @@ void UIFightGroupActive::refresh() {
   const GroupPtr group = shownGroup();
   if (!group) return hide();
   setText("title", group->getDisplayGroupName());
-  setText("goalhint", objectiveHint(group->getObjective()));
   setText("bonus", "+" + percentText(group->getGroupBonus()));
   setText("header/memberslabel", fmt::format("{}\u00A0[{}/{}]", Global::_ln("members.name"),
                                              group->getMembers().size(), group->getMaxMemberCount()));
