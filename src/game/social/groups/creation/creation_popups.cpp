@@ -16,7 +16,6 @@ FightgroupSelectLocationPopup::FightgroupSelectLocationPopup(std::string sector)
 }
 
 void FightgroupSelectLocationPopup::initPopup() {
-  closeOnJoining(whileOpen_, *this);
   ui = content->add(Global::models->getClip("UI_FIGHTGROUP_SELECT_LOCATION"));
   FightgroupSelectLocationIconSector::addBoth(
       *ui, selectedSector_, [this] { return hideIfOpen(*this); },
@@ -33,7 +32,6 @@ CreateInstanceFightGroupPopup::CreateInstanceFightGroupPopup(std::string sector,
 }
 
 void CreateInstanceFightGroupPopup::initPopup() {
-  closeOnJoining(whileOpen_, *this);
   GroupForm* const form = content->add(make<GroupForm>(sector_, objective_, crew_)).get();
   ui = form->getUI();
   if (form->isRaid()) showRaidTickets(whileOpen_, ui, true);
