@@ -189,9 +189,9 @@ void UIFightGroupActive::showTarget(const Group& group) {
 
 UIFightGroupActive::Action UIFightGroupActive::action(const Group& group) const {
   const FightGroupController& groups = *Global::getGroupController();
+  if (group.isPVPMatch() || group.isPvEInstance()) return Action::none;
   if (backToList_ && !groups.hasGroup()) return Action::back;
-  if (group.isPVPMatch() || group.isPvEInstance() || groups.getCurrentGroup().get() != &group)
-    return Action::none;
+  if (groups.getCurrentGroup().get() != &group) return Action::none;
   if (!leads(group)) return Action::leave;
   return groups.isWithGroup() && !Global::getSector()->getCurrent()->isHome() ? Action::changeObjective
                                                                               : Action::none;

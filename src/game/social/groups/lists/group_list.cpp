@@ -67,7 +67,7 @@ void UIFightGroupList::resetList() {
     if (!group->hasStarted()) addRow(*group);
   setText("infolabel",
           fmt::format("{} {}", groups.size(), Global::_ln("fightgroup.x_groups_in_sector.name")));
-  setVisible("header", !rows_.empty());
+  setVisible("header", !groups.empty());
   setVisible("empty", rows_.empty());
   // Those that have taken off are on the mission board.
   setText("empty/notitemslabel",
@@ -83,9 +83,7 @@ void UIFightGroupList::addRow(const Group& group) {
   art->text("objective")->setText(group.getDisplayGroupName());
   const SectorPtr target = Global::getSector()->getSector(group.getJumpLocation());
   art->text("sectorname")->setText(target ? target->getDisplayName() : "");
-  // A raid has no sector yet, and takes only ships of its leader's size.
-  const int size = target ? target->getMinSize() : group.isPvEInstance() ? group.getLeaderShipSize() : 0;
-  art->text("classname")->setText(size > 0 ? shipSizeName(size) : "");
+  art->text("classname")->setText(target ? shipSizeName(target->getMinSize()) : "");
   if (const SectorPtr sector = Global::getSector()->getSector(group.getLocation())) {
     const std::string icon =
         GroupSectorPreview::materialIconOf(*sector, {.smallMaterials = true, .primaryFirst = true});
