@@ -31,8 +31,7 @@ constexpr size_t kMostChatCharacters = kLongestChatMessage / 4;  // of up to fou
 }  // namespace
 
 UIChatFullDisplay::UIChatFullDisplay(std::function<void()> hidden)
-    : UIWindow({.name = "fullchat", .art = "UI_CHAT", .blackout = 0.3f, .closesBeside = true}),
-      hidden_(std::move(hidden)) {}
+    : UIWindow({.name = "fullchat", .art = "UI_CHAT", .blackout = 0.3f}), hidden_(std::move(hidden)) {}
 
 void UIChatFullDisplay::display(const std::string& channel) {
   if (!channel.empty()) {
