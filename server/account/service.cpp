@@ -240,7 +240,8 @@ void rename(const VisitPtr& visit) {
   // Clients take a new name back when the rest of securing the account fails.
   const bool good = account_rules::isNick(nick) || nick == guestNick(account->id);
   Player* const player = visit->game.players.byId(account->id);
-  if (!good || (player && isRefusedNick(*player, nick))) return visit->refuse(refusal::kNickRefused);
+  if (!good) return visit->refuse(refusal::kNickRefused);
+  if (player && isRefusedNick(*player, nick)) return visit->refuse(refusal::kNickTaken);
   if (!visit->game.limits.admit(limits::kNewNames, account->id, visit->game.now())) return visit->sendAway();
   // Two players may have had names that look alike for long; each keeps its own.
   if (nick != account->nick &&

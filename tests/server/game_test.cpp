@@ -335,11 +335,11 @@ TEST(Chat, ModeratorsKeepOrderFromTheChat) {
     return server.account(
         "nameupdate", {{"accountid", pest["id"].text()}, {"proof", pest["hash"].text()}, {"gamenick", to}});
   };
-  EXPECT_EQ(rename(nick)["ERROR_CODE"].text(), "109");
+  EXPECT_EQ(rename(nick)["ERROR_CODE"].text(), "102");
   EXPECT_EQ(rename("Bob Smith")["gamenick"].text(), "Bob Smith");
   EXPECT_EQ(ann.hear("onChangeNick")["nick"].text(), "Bob Smith") << "whatever his client says";
   EXPECT_FALSE(bob->hears("onNothing", 1500ms));
-  EXPECT_EQ(rename(nick)["ERROR_CODE"].text(), "109") << "nor later";
+  EXPECT_EQ(rename(nick)["ERROR_CODE"].text(), "102") << "nor later";
 
   order("/ban Bob Smith 30");
   EXPECT_EQ(bob->hear("onServiceAction")["type"].text(), "ban");
