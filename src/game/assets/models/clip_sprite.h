@@ -93,8 +93,6 @@ class SimpleButtonGpu : public ClipSprite {
   /// A disabled one is dimmed and lets touches through.
   void setEnabled(bool enabled);
   void setTabIndex(int index) { tabIndex_ = index; }
-  /// Looks like another one from now on, which is left without art.
-  void takeLooks(SimpleButtonGpu& other);
 
   Point touchMargin() const override;
   bool covers(Point local) const override;

@@ -58,7 +58,6 @@ FittingWeaponItemRenderer::FittingWeaponItemRenderer(const WeaponType& weapon, i
   const auto stars = add(make<ShipStars>(false), {.top = 224, .across = 0});
   stars->setData(type, *Global::basePlayer, model);
   stars->setScale(0.66f);
-  stars->visible = true;  // an empty row is the answer to the words above it
   if (kind == NOT_HELD) {
     for (const DisplayObjectPtr& part : dimmed) part->alpha = 0.5f;
     add(stationImage("station_weapon_fitting_produce_icon"), {.top = 110, .across = 0})->touchable = false;

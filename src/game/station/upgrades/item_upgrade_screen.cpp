@@ -63,7 +63,6 @@ DisplayObjectPtr UpgradeItemScreenUI::createLevel(const UpgradeStatus& status) {
   lines->add(theme::label(Global::_ln("station.masterylevel.text"), theme::text(20, theme::kQuiet)));
   const auto stars = lines->add(make<ShipStars>(false));
   stars->setData(currentItemId, player, stationData);
-  stars->visible = true;  // an empty row is the answer to the words above it
   return lines;
 }
 
