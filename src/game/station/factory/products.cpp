@@ -161,7 +161,7 @@ bool checkHangarRoom(Scope& scope, BasicStationScreen& screen) {
   showAlert(scope, {.type = AlertType::HANGAR_SLOT_FULL,
                     .title = "hangar_full.title",
                     .description = "hangar_full.desc",
-                    .content = {.text = fmt::format("{}/{}", ships, places), .isNotTranslate = true},
+                    .content = {.text = fmt::format("{}/{}", ships, places)},
                     .okText = "upgrade_button.text",
                     .okTrigger = [&screen] {
                       screen.screenOptions.transitionData = {.type = "STORAGE_HANGAR",

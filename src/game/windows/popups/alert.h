@@ -15,7 +15,7 @@ class Scope;
 
 /// What an alert shows in its box, and which buttons it has.
 enum class AlertType {
-  DEFAULT_ALERT,       ///< content.item and text; the price stands on the button
+  DEFAULT_ALERT,       ///< content.text; the price stands on the button
   TYPE_SELL_SHIP,      ///< content.text and what the player gets (cost)
   HANGAR_SLOT_FULL,    ///< content.text, large
   SOLAR_INFO,          ///< as the default one, with an info button
@@ -37,9 +37,8 @@ struct AlertData {
   };
   struct Content {
     std::string text;
-    bool isNotTranslate = false;  ///< for a text that players have written
-    std::string item, name;       ///< the name of an item type, for its picture, and what to call it
-    int count = 0;                ///< of that item
+    std::string item, name;  ///< the name of an item type, for its picture, and what to call it
+    int count = 0;           ///< of that item
     std::vector<Card> cards;
     std::string type;                          ///< of a storage; with ".name" the title of its bar
     double pAmount = 0, nAmount = 0, max = 0;  ///< its fill now, the fill it would have, its size

@@ -107,13 +107,11 @@ std::shared_ptr<LayoutGroup> DefaultAlertPopup::addBox() {
 }
 
 void DefaultAlertPopup::addText() {
-  const AlertData::Content& given = alert_.content;
-  if (given.text.empty()) return;
-  const auto box = addBox();
-  if (!given.item.empty()) box->add(itemPicture(given.item));
-  const std::string text = given.isNotTranslate ? given.text : textOf(given.text);
-  box->add(theme::label(text, theme::text(23, theme::kText, Align::centre), width_ - 2 * kBoxPadding))->name =
-      "text";
+  if (alert_.content.text.empty()) return;
+  addBox()
+      ->add(theme::label(textOf(alert_.content.text), theme::text(23, theme::kText, Align::centre),
+                         width_ - 2 * kBoxPadding))
+      ->name = "text";
 }
 
 void DefaultAlertPopup::addAmount() {
