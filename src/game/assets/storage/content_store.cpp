@@ -254,7 +254,7 @@ void ContentStore::download(Load& load) {
       download(load);
     });
   }
-  if (load.keep == Keep::later && (downloading() || addresses_.storage.empty())) {
+  if (load.keep == Keep::later && downloading()) {
     load.began = now;
     load.gaveWay += kCalmCheck;
   }

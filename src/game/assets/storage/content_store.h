@@ -34,7 +34,7 @@ class ContentStore {
   enum class Keep {
     cached,  ///< downloaded once for each version of the content
     ahead,   ///< the same, before anybody needs it: one at a time, and only while nobody waits for others
-    later,   ///< the same, but the download waits until no other has run for a moment since a server is known
+    later,   ///< the same, but the download waits until no other has run for a moment
     fresh    ///< downloaded whenever it is asked for: descriptions of other files, and words
   };
   struct Addresses {
