@@ -16,7 +16,7 @@ namespace {
 
 constexpr float kUnit = 390.f / 700;  // pixels of the smallest phone for a unit of the 1024 x 700 layout
 constexpr float kLeastLabel = 18, kLeastReading = 20, kLeastTouch = 72;  // units
-constexpr Point kLeastWide{108, 36};    // in which a finger meets a control as well
+constexpr Point kLeastWide{108, 36};    // for what is wide in the HUD, whose bars stand close together
 constexpr size_t kReadingLetters = 60;  // what is longer is read, not recognised at a glance
 constexpr float kRounding = 0.3f;       // units: sizes of letters go in steps
 constexpr float kSeen = 0.1f;           // a lower alpha hides it
@@ -260,7 +260,7 @@ class LayoutCheck {
                           reach(object, from, {0, 1}, least) + reach(object, from, {0, -1}, least)};
       if (std::min(reached.x, reached.y) > std::min(best.x, best.y)) best = reached;
       if (std::min(best.x, best.y) >= least - kSpare) return;
-      if (best.x >= kLeastWide.x * kUnit && best.y >= kLeastWide.y * kUnit) return;
+      if (isInHud(object) && best.x >= kLeastWide.x * kUnit && best.y >= kLeastWide.y * kUnit) return;
     }
     add("touch", object, "", (least - std::min(best.x, best.y)) / kUnit,
         fmt::format("takes touches on {:.0f} x {:.0f} units, {} is the least",
