@@ -101,7 +101,7 @@ void UISelectFaction::place() {
   stand("head", {width / 2, kMargin}, {0.5f, 0});
   stand("servers", {kMargin, foot}, {0, 1});
   stand("start", {width / 2, foot}, {0.5f, 1});
-  stand("other", {width - kMargin, foot}, {1, 1});
+  stand("other", {width - kMargin, kMargin}, {1, 0});  // the sound switch has the corner below
   for (const int faction : {1, 2})
     ui->find(kPanels[faction - 1])->moveTo(scene_->middleOf(faction) / scale, foot - kPanelAbove);
 }

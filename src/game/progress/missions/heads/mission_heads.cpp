@@ -23,7 +23,7 @@ namespace {
 
 constexpr size_t kMostHeads = 2;
 constexpr float kHeadStep = 110;
-constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 136, kFlagOnHead = 134;
+constexpr float kFlagSwing = 20, kFlagEnd = 14, kBesideHead = 156, kFlagOnHead = 134;
 constexpr std::pair<std::string_view, std::string_view> kMissionFlags[] = {
     {"arrow_new", "space.new_mission_arrow.text"},
     {"arrow_progress", "space.progress_mission_arrow.text"},
@@ -54,14 +54,14 @@ void addFlag(ClipSprite& head, std::string_view flagName, const std::string& wor
 }
 
 /// Where another head follows on the right, a flag lies on the head to which it belongs, and shrinks until it
-/// reaches neither the next one nor the edge of the screen.
+/// reaches neither the next one nor the edge of the screen, however it swings.
 void placeFlags(const ClipSprite& head, bool onHead) {
   const DisplayObjectPtr place = head.part(onHead ? "below" : "beside");
   for (const auto& [name, words] : kMissionFlags) {
     const auto flag = head.clip(name);
     const float width = flag->image("image")->width();
     flag->setScale(onHead ? std::min(1.f, kFlagOnHead / width) : 1);
-    const float left = onHead ? std::max(0.f, place->x - width * flag->scaleX / 2) : place->x;
+    const float left = onHead ? std::max(kFlagSwing, place->x - width * flag->scaleX / 2) : place->x;
     flag->moveTo(left, place->y);
   }
 }
