@@ -22,8 +22,7 @@ class Sector;
 /// Draws a jump, which Jump directs. The camera dives onto the gate, the gate fills the screen and the ship
 /// shrinks into it; a band at the bottom names the sector that is left, then the destination with the
 /// progress of its loading. The sky is seen behind the gate, but not while it changes. When the new sector is
-/// ready a star bursts and the camera draws back from the ship, which has finer art until then; the HUD is
-/// seen only while the camera rests.
+/// ready a star bursts and the camera draws back from the ship, which has finer art until then.
 class JumpTransition {
  public:
   static constexpr float TARGET_ZOOMSCALE = 5.5f;

@@ -17,6 +17,7 @@
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
+#include "game/space/travel/jump.h"
 #include "game/space/travel/jumpgate.h"
 #include "game/space/travel/menus/jump_dialogs.h"
 #include "game/space/travel/training_sector_alert.h"
@@ -74,9 +75,8 @@ bool UIJumpGateMenu::isLocked() const { return !isHidden() && art_->part("timelo
 void UIJumpGateMenu::show() {
   if (isGateClosedByLesson()) return hide();
   const Player* const ship = Global::getPlayer();
-  const bool protectedInRaid =
-      ship && !ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector();
-  if (!ship || protectedInRaid) return;
+  if (!ship || Global::world->part<Jump>().isUnderWay()) return;
+  if (!ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector()) return;
   setLabel("actionslabel", "space.jumpgate_options.text");
   setLabel("timelock/transferlabel", "space.jumpgate_unlocking_block_timer.text");
   arrange();
