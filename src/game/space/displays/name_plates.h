@@ -11,7 +11,7 @@ namespace quennary {
 /// drawn by NamePlates.
 class NamePlate : public Container {
  public:
-  Rect area;  ///< what is seen of it, in its own coordinates
+  float top = 0;  ///< of its art, in its own coordinates
 
   void draw(Renderer& renderer, const Look& parent) override;
 };

@@ -66,13 +66,11 @@ void ShipInfoDisplay::setName(Words words) {
   words_ = std::move(words);
   if (!same) build();
   if (plate_) fill();
-  measure();
 }
 
 void ShipInfoDisplay::build() {
   picture_.reset();
   container->clear();
-  container->area = {};
   plate_ = nullptr;
   flash_ = nullptr;
   const PlateLook* const look = plateLookOf(words_.style);
@@ -80,6 +78,7 @@ void ShipInfoDisplay::build() {
   const bool pictured = look->model == kPilotPlate && words_.picture != PilotPicture{};
   plate_ = container->add(Global::models->getClip(pictured ? "PLAYER_SHIELD_HUD_FB" : look->model));
   plate_->y += look->lower;
+  container->top = look->lower;
   plate_->visible = shown_;
   if (pictured) loadPicture();
   updatePosition(lowerEdge_);
@@ -131,23 +130,6 @@ void ShipInfoDisplay::fill() {
   plate_->text("username2")->setText(secondLineOf(words_));
   if (const auto group = plate_->find("fg")) group->visible = !words_.group.empty();
   setLevel(words_.level);
-}
-
-/// The model is as wide as the longest name.
-void ShipInfoDisplay::measure() {
-  if (!plate_) return;
-  Rect area;
-  for (const DisplayObjectPtr& part : plate_->children()) {
-    if (!part->visible) continue;
-    Rect bounds = part->localBounds();
-    if (const auto* const text = dynamic_cast<const TextField*>(part.get())) {
-      if (text->text().empty()) continue;
-      bounds.x = text->characterBounds(0).x;
-      bounds.width = text->textWidth();
-    }
-    area = area.joined(part->matrix().around(bounds));
-  }
-  container->area = plate_->matrix().around(area);
 }
 
 void ShipInfoDisplay::setLevel(int level) {
@@ -205,7 +187,6 @@ void ShipInfoDisplay::showStars(int count) {
   const auto name = plate_->text("username");
   stars->x = name->x + (name->width() - right) / 2;
   stars->visible = stars_ > 0;
-  measure();
 }
 
 void ShipInfoDisplay::show() {

@@ -75,7 +75,6 @@ class ShipInfoDisplay {
  private:
   void build();
   void fill();
-  void measure();
   void loadPicture();
   void showName(bool shown);
   void fitBars();
