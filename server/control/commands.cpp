@@ -146,6 +146,11 @@ Value answer(Control& control, const Words& words) {
       {"missing", InjectedFault::Kind::missing}, {"cut", InjectedFault::Kind::cut},
       {"trickle", InjectedFault::Kind::trickle}, {"garbage", InjectedFault::Kind::garbage}};
   if (at(words, 1).text() == "well") return control.game.faults.clear(), Value();
+  // A fault for a request that nobody sends would let a test pass.
+  constexpr std::string_view kRequest = "game:";
+  const std::string_view what = at(words, 1).view();
+  if (what.starts_with(kRequest) && !findRequest(what.substr(kRequest.size())))
+    throw std::runtime_error(fmt::format("no such request: {}", what.substr(kRequest.size())));
   const std::string how = at(words, 2).text();
   for (const auto& [name, fault] : kFaults)
     if (how == name) {
