@@ -84,7 +84,8 @@ bool mayReach(std::string_view host) { return !(offThisMachine && isLoopback(hos
 std::string hostOf(std::string_view address) {
   const auto read = WebAddress::read(address);
   if (!read) return {};
-  return isLoopback(read->host) ? kThisMachine : read->host;
+  if (isLoopback(read->host)) return kThisMachine;
+  return read->port == (read->secure ? 443 : 80) ? read->host : read->host + '/' + std::to_string(read->port);
 }
 
 bool operator==(const WebAddress& a, const WebAddress& b) {

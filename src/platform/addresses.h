@@ -27,8 +27,9 @@ bool isLoopback(std::string_view host);
 void keepOffThisMachine(bool off = true);
 bool mayReach(std::string_view host);
 
-/// Who answers at an address, whatever the port: kThisMachine for each of its names; empty when it is no web
-/// address.
+/// Who answers at an address: the host, and a port that isn't the usual one, as each may belong to somebody
+/// else. It is kThisMachine for each of its names, whatever the port: a server here may have another at each
+/// start. Empty when it is no web address.
 constexpr const char* kThisMachine = "localhost";
 std::string hostOf(std::string_view address);
 

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "platform/addresses.h"
 #include "platform/device.h"
 #include "tests/game/assets/assets_test.h"
 
@@ -47,10 +48,11 @@ TEST_F(AssetsTest, EachServerOnlyGetsWhatItHasGivenOut) {
   cache->storeServerValue("accountdata", Value::object({{"gamenick", "Kit"}}));
   const std::string device = cache->deviceId();
 
-  cache->useServer("", "home.example.org");
+  const std::string home = hostOf("https://home.example.org:8443/settings.json");
+  cache->useServer("", home);
   EXPECT_EQ(login(), "guest_1");
   EXPECT_EQ(cache->deviceId(), Device::current().id) << "as that server knows it";
-  cache->useServer("b2", "home.example.org");
+  cache->useServer("b2", home);
   EXPECT_EQ(login(), "guest_1") << "the server has got an id since";
   cache->useServer("b2", "friend.example.org");
   EXPECT_EQ(login(), "") << "calls itself like another";
@@ -61,8 +63,32 @@ TEST_F(AssetsTest, EachServerOnlyGetsWhatItHasGivenOut) {
   again.useServer("a1", "friend.example.org");
   EXPECT_EQ(again.getServerValue("accountdata")["gamenick"].text(), "Kit");
   EXPECT_EQ(again.deviceId(), device);
-  again.useServer("b2", "home.example.org");
+  again.useServer("b2", home);
   EXPECT_EQ(again.getServerValue("accountdata")["password_web"].text(), "key");
+}
+
+TEST_F(AssetsTest, AServerOnAnotherPortOfTheSameHostGetsNothing) {
+  const auto login = [this] { return cache->getServerValue("accountdata")["gamenick"].text(); };
+  const auto visit = [this](const char* address) { cache->useServer("a1", hostOf(address)); };
+  // An earlier version of the game has left the port out of the server's name.
+  cache->useServer("a1", "home.example.org");
+  cache->storeServerValue(
+      "pilots",
+      Value::object({{"7", Value::object({{"runtime_base", "http://home.example.org:8717/game"}})}}));
+  cache->storeServerValue("accountdata", Value::object({{"gamenick", "Kit"}}));
+  ASSERT_TRUE(until([&] { return engine.workers.idle(); }));
+
+  visit("http://home.example.org:6666/settings.json");
+  EXPECT_EQ(login(), "");
+  visit("http://home.example.org:8717/settings.json");
+  EXPECT_EQ(login(), "Kit");
+  visit("http://home.example.org:6666/settings.json");
+  EXPECT_EQ(login(), "");
+
+  visit("http://127.0.0.1:40001/account.php");
+  cache->storeServerValue("accountdata", Value::object({{"gamenick", "Tolan"}}));
+  visit("http://localhost:40002/account.php");
+  EXPECT_EQ(login(), "Tolan") << "started anew, on whatever port was free";
 }
 
 TEST_F(AssetsTest, TwoGamesOnDifferentServersKeepBothLogins) {

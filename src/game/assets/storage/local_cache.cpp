@@ -13,6 +13,7 @@ namespace {
 
 constexpr const char* kStore = "wy_so";
 constexpr const char* kLogin = "accountdata";
+constexpr const char* kOtherLogins = "pilots";
 constexpr const char* kPlayer = "user_";  // before the player's id
 // Besides what is kept for single players.
 constexpr const char* kOfServer[] = {kLogin,
@@ -29,6 +30,17 @@ bool isSecret(std::string_view key) { return key == "pass" || key == "hash" || k
 /// A server's store. Its id may hold anything.
 std::string storeOf(std::string_view id, std::string_view host) {
   return "server_" + md5(fmt::format("{} {}", host, id));
+}
+
+/// Whether the store has a login that was given out there.
+bool hasLoginOf(const std::string& host, const Value& store) {
+  bool found = false;
+  const auto look = [&](const Value& login) {
+    found = found || hostOf(login["runtime_base"].view()) == host;
+  };
+  look(store[kLogin]);
+  store[kOtherLogins].each(look);
+  return found;
 }
 
 }  // namespace
@@ -62,6 +74,9 @@ void LocalCache::useServer(const std::string& id, const std::string& host) {
   if (server_ && server_->name == name) return;
   server_ = nullptr;
   renameStore(storeOf("", host), name);  // older servers have no id until they are brought up to date
+  // Older versions of the game left out the port, so the store may be that of a server on another.
+  const std::string withoutPort = storeOf(id, host.substr(0, host.find('/')));
+  if (hasLoginOf(host, loadStore(withoutPort))) renameStore(withoutPort, name);
   server_ = std::make_unique<StoredValues>(workers_, name);
   takeOver(host);
 }

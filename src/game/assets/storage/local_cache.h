@@ -27,7 +27,7 @@ class LocalCache {
   void storeValue(std::string_view key, const Value& value);
 
   /// Which server's values count from now on. Anybody can take another server's `id`, but not its `host`, so
-  /// only both together tell which it is. Ports may change.
+  /// only both together tell which it is; see hostOf().
   void useServer(const std::string& id, const std::string& host);
   /// The same as above for that server. Before one is known, this is what the next server of this machine
   /// takes over.
