@@ -1,6 +1,5 @@
 #include "game/shell/connection_lost.h"
 
-#include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"

@@ -18,7 +18,6 @@
 #include "game/space/hud/status/player_status.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "platform/device.h"
 
 namespace quennary {
 namespace {

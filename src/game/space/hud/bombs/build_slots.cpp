@@ -1,6 +1,5 @@
 #include "game/space/hud/bombs/build_slots.h"
 
-#include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"

@@ -73,7 +73,7 @@ void SlotBar::layOut() {
   const auto placeNext = [this](DisplayObject& cell) { cell.x = std::exchange(width_, width_ + kSlotStep); };
   for (const auto& [id, slot] : slotDisplays_) placeNext(*slot);
   if (const DisplayObjectPtr toOther = ui->part("slotswitch"); toOther->visible) placeNext(*toOther);
-  ui->x = -width_ / 2;
+  ui->x = -kSlotStep * float(slotDisplays_.size()) / 2;
 }
 
 void SlotBar::tweenOut() { Global::engine->motion.tween(scope_, ui).to("y", ui->height()); }

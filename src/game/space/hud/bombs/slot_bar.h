@@ -17,7 +17,7 @@ class SlotBar : public UIElementGpu {
   void arrangeSlots();
   bool hasAmmo() const { return !slotDisplays_.empty(); }
   /// Shows this bar in place of the other.
-  virtual void display();
+  void display();
   void tweenOut();
   void tweenIn();
 
@@ -58,7 +58,7 @@ class SlotBar : public UIElementGpu {
 
   const char* const howToLaunch_;
   std::optional<Armed> armed_;
-  float width_ = 0;  // of all slots, in the art
+  float width_ = 0;  // with the switch, in the art
   Scope tracking_, slots_;
 };
 

@@ -16,7 +16,6 @@
 #include "game/space/hud/menu/cockpit_entry.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/hud/shared/own_ship.h"
-#include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/click_and_touch.h"
 

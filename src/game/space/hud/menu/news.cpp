@@ -7,7 +7,6 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/space/hud/shared/hud_widgets.h"
-#include "game/space/hud/status/level_bars.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 

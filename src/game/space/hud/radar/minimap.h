@@ -3,7 +3,6 @@
 #include <array>
 #include <vector>
 
-#include "game/windows/layout/placement.h"
 #include "game/windows/ui_element.h"
 
 namespace quennary {
