@@ -10,6 +10,7 @@
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/outposts.h"
 
@@ -66,6 +67,7 @@ void UINewWaveBegins::onWaveBegins() {
 void UINewWaveBegins::show() {
   shown_.reset();
   ui->visible = true;
+  Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
   showWaveFacts(shown_, ui->clip("newwave"));
   Global::sounds->play("Outpost_15", SoundManager::MID_VOLUME);
   Global::engine->motion.tween(shown_, ui).from("scale", 0).to("scale", 1).ease(Ease::elasticOut);
