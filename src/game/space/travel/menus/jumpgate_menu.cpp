@@ -76,7 +76,8 @@ void UIJumpGateMenu::show() {
   if (isGateClosedByLesson()) return hide();
   const Player* const ship = Global::getPlayer();
   if (!ship || Global::world->part<Jump>().isUnderWay()) return;
-  if (!ship->isReady() && Global::world->sector.getCurrent()->isInstanceSector()) return;
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  if (!ship->isReady() && group && group->isPvEInstance()) return;
   setLabel("actionslabel", "space.jumpgate_options.text");
   setLabel("timelock/transferlabel", "space.jumpgate_unlocking_block_timer.text");
   arrange();
