@@ -24,13 +24,13 @@ class UIMiniMap final : public UIElementGpu {
 
   void addMarker(const MinimapMarker* marker);
 
-  /// From the start of the opening to the start of the closing.
-  bool isMinimapOverviewOpen() const { return open_; }
   void toggle();
 
   std::shared_ptr<ClipSprite> getAlertDisplay() const { return ui->clip("alert"); }
 
   // No caller in the game.
+  /// From the start of the opening to the start of the closing.
+  bool isMinimapOverviewOpen() const { return open_; }
   int getSectorSize() const;
   void removeMarker(const MinimapMarker* marker);
 
