@@ -144,7 +144,6 @@ void UILevelUpAlert::showDailyDp(int itemTypeId) {
   announceSplash({"daily", "UI_DAILY_DP_REWARD", "dailyreward_dynamic", 4},
                  {kDominationLight, "06_level_up_wm", true}, [itemTypeId](Scope& /*shown*/, ClipSprite& art) {
                    showItem(*art.clip("emblem"), itemTypeId, kSplashPicture);
-                   art.text("words/item")->setText(itemName(itemTypeId));
                    fillBar(*art.clip("words/progress/bar"), Global::basePlayer->getDailyDP(),
                            std::max(1, Global::basePlayer->getDailyDPBarrier()));
                  });

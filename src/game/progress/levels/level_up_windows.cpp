@@ -65,12 +65,6 @@ void showExperienceLevel(Scope& scope, const std::shared_ptr<ClipSprite>& art, i
       rewards.push_back(RewardItem::ofType(reward.unlockReward(), 0));
   art->part("label")->visible = !rewards.empty();
   art->part("nothing")->visible = rewards.empty();
-  // The factory makes all things but mining bots, which have their own place.
-  const auto isBot = [](const RewardItem& reward) {
-    return Global::basePlayer->getItemType(reward.itemTypeId).sub1Category == "miningbot";
-  };
-  if (std::ranges::any_of(rewards, isBot))
-    art->text("label")->setText(Global::_ln("levelup.new_in_station.title"));
   showRewards(scope, *art->clip("unlockrow"), rewards, kRewardsAfterCrest);
 }
 
