@@ -1,7 +1,6 @@
 #include "game/progress/levels/celebration.h"
 
 #include "game/core/global.h"
-#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/station/frame/widgets/item_picture.h"
 
@@ -22,10 +21,6 @@ void showStars(const ClipSprite& art, int count, std::string_view stem) {
 void fillBar(ClipSprite& bar, double reached, double most) {
   if (bar.data.isNone()) bar.data = double(bar.width());
   bar.setClipWidth(float(bar.data.real() * (most > 0 ? std::clamp(reached / most, 0.0, 1.0) : 1)));
-}
-
-std::string countOf(double reached, double most) {
-  return Utils::numberFormat(reached) + " / " + Utils::numberFormat(most);
 }
 
 std::string itemName(int itemTypeId) {

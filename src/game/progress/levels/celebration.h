@@ -12,8 +12,6 @@ void showItem(Container& holder, int itemTypeId, Point size);
 void showStars(const ClipSprite& art, int count, std::string_view stem = "star");
 /// Fills a bar by `reached` of `most`. With nothing to reach, it is full.
 void fillBar(ClipSprite& bar, double reached, double most);
-/// "7 / 20"
-std::string countOf(double reached, double most);
 std::string itemName(int itemTypeId);
 
 }  // namespace quennary
