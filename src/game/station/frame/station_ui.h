@@ -59,9 +59,8 @@ class StationUI : public LayoutGroup {
   std::vector<Rect> placesAbove() const;
 
   // For the tutorial.
-  /// Points at the back button until the next step back. An arrow that is there already stays as it is.
-  /// Without a label it tells the way out on the main screen, where the button launches the ship, and stands
-  /// without words elsewhere.
+  /// Points at the back button until the next step back, without a label as the way out of the station. An
+  /// arrow that is there already stays as it is.
   void markLeaveStationBtn(std::string_view labelText = {});
   void unmarkBackBtn() { backArrow_.hide(); }
   /// The device's back key works either way.
