@@ -3,7 +3,6 @@
 #include <map>
 #include <set>
 
-#include "rules/tutorial.h"
 #include "server/game/game.h"
 #include "server/space/combat/combat.h"
 #include "server/tutorial/tutorial.h"

@@ -54,7 +54,6 @@ void setProgress(Game& game, Player& player, const Value& row, int64_t wanted, b
   player.push({"onUpdateAchievementStatus",
                Value::object({{"name", name}, {"progress", progress}, {"skipped", skipped}})});
   if (progress < most) return;
-  game.announce(AchievementCompleted{player, name});
   if (player[kCurrentGoal].view() == name) setGoal(game, player, goalAfter(game, player, name));
 }
 

@@ -25,9 +25,4 @@ struct GoalBegins {
   std::string_view name;
 };
 
-struct AchievementCompleted {
-  Player& player;
-  std::string_view name;
-};
-
 }  // namespace quennary::server

@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "server/players/ships.h"
-#include "server/players/wallet.h"
 #include "server/social/alerts/alerts.h"
 #include "server/social/groups/group_rules.h"
 #include "server/space/outposts/outposts.h"

@@ -7,7 +7,6 @@
 
 #include "base/signal.h"
 #include "base/value.h"
-#include "display/image.h"
 #include "game/account/login_manager.h"
 #include "game/account/register_manager.h"
 #include "game/account/service_calls.h"

@@ -8,7 +8,6 @@
 #include "game/account/inside/questions.h"
 #include "game/account/inside/secure_window.h"
 #include "game/account/inside/sign_up_windows.h"
-#include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"

@@ -77,7 +77,7 @@ std::string labelled(std::string_view label, std::string_view value);
 /// "15%", as the language sets it.
 std::string percentText(std::string_view number);
 std::string percentText(double number);
-/// A pilot's place among all; a dash for one who has none yet.
-std::string rankText(int rank);
+/// A pilot's place among all, or the points for it; a dash for one who has none yet.
+std::string rankText(int64_t rank);
 
 }  // namespace quennary

@@ -4,7 +4,6 @@
 
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
-#include "game/connection/smartfox_manager.h"
 #include "game/core/debug.h"
 #include "game/core/events.h"
 #include "game/core/global.h"

@@ -6,6 +6,7 @@
 
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
+#include "game/core/events.h"
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"

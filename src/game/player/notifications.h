@@ -5,7 +5,7 @@
 #include <string>
 #include <type_traits>
 
-#include "game/core/events.h"
+#include "game/core/dispatcher.h"
 #include "game/core/global.h"
 
 namespace quennary {

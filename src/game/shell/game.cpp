@@ -6,7 +6,7 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/assets/assets.h"
-#include "game/core/events.h"
+#include "game/core/dispatcher.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/core/loop.h"

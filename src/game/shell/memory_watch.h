@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "base/clock.h"
-#include "display/display_object.h"
 
 namespace quennary {
 

@@ -21,7 +21,6 @@
 #include "game/tutorial/script/entity_guide.h"
 #include "game/tutorial/script/outpost_guide.h"
 #include "game/windows/ui_window.h"
-#include "platform/device.h"
 
 namespace quennary {
 namespace {

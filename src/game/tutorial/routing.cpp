@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "display/engine.h"
 #include "game/connection/requests.h"
 #include "game/core/debug.h"
 #include "game/core/events.h"

@@ -193,7 +193,7 @@ void UIWindow::hide() {
   std::erase(openOnes, this);
   whileOpen_.reset();
   std::exchange(host_, nullptr)->leave([this] { takeApart(); });
-  if (!options.files.empty() && !options.keepFiles) Global::assets->removeAssets(unshared(options.files));
+  if (!options.files.empty()) Global::assets->removeAssets(unshared(options.files));
   closed();
 }
 

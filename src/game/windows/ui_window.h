@@ -28,10 +28,9 @@ class UIWindow : public UIElementGpu {
     std::string art;                 ///< a model or a library clip, which build() finds as `ui`
     std::string atlas;               ///< the "_dynamic" atlas of that model, loaded first
     std::vector<std::string> files;  ///< of Global::assets, loaded first and released at the end
-    bool keepFiles = false;
-    Frame frame = Frame::none;  ///< for art that has none of its own
-    std::string title;          ///< in that frame; a language key or a text
-    bool closable = true;       ///< by escape, the frame's button, and the art's "closebtn" or "closer"
+    Frame frame = Frame::none;       ///< for art that has none of its own
+    std::string title;               ///< in that frame; a language key or a text
+    bool closable = true;            ///< by escape, the frame's button, and the art's "closebtn" or "closer"
     UILayer layer = UILayer::windows;
     bool modal = true;          ///< false: no blackout, and touches and keys go on to the game
     float blackout = 0.5f;      ///< how dark it gets behind a modal window

@@ -2,10 +2,10 @@
 
 #include "display/engine.h"
 #include "display/image.h"
+#include "game/core/dispatcher.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/windows/layout/resizer.h"
-#include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller.h"
 #include "game/windows/ui_window.h"
 

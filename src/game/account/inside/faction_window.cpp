@@ -14,7 +14,6 @@
 #include "game/services/analytics/account_reports.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/tweens.h"
-#include "platform/device.h"
 #include "platform/window.h"
 
 namespace quennary {

@@ -1,7 +1,6 @@
 #include "game/account/inside/secure_window.h"
 
 #include "game/account/account_authentication.h"
-#include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/account_reports.h"

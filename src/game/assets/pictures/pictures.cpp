@@ -1,6 +1,7 @@
 #include "game/assets/pictures/pictures.h"
 
-#include "base/log.h"
+#include <fmt/format.h>
+
 #include "game/assets/storage/content_store.h"
 #include "game/core/debug.h"
 #include "game/core/global.h"

@@ -6,7 +6,6 @@
 #include <cmath>
 
 #include "display/engine.h"
-#include "game/assets/missing.h"
 
 namespace quennary {
 namespace {

@@ -8,7 +8,7 @@
 #include "game/offers/deals/bundle_windows.h"
 #include "game/offers/pack_display.h"
 #include "game/player/base_player.h"
-#include "game/progress/levels/celebration.h"
+#include "game/windows/banners/honours.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {

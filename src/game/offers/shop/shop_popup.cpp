@@ -10,7 +10,6 @@
 #include "game/offers/shop/shop_tiles.h"
 #include "game/offers/shop_controller.h"
 #include "game/player/base_player.h"
-#include "game/progress/levels/celebration.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/surroundings.h"
 

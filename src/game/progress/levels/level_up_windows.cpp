@@ -6,11 +6,11 @@
 #include "game/core/utils.h"
 #include "game/offers/deals/bundle_windows.h"
 #include "game/player/base_player.h"
-#include "game/progress/levels/celebration.h"
 #include "game/progress/levels/level_up_rewards.h"
 #include "game/progress/levels/reward_tiles.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/services/analytics/analytics_events.h"
+#include "game/windows/banners/honours.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 

@@ -12,7 +12,6 @@
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
 #include "game/space/effects/reward_targets.h"
-#include "game/station/frame/widgets/item_picture.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/items.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/clock.h"
 #include "game/progress/missions/mission.h"
 
 namespace quennary {

@@ -6,7 +6,6 @@
 #include <string_view>
 #include <vector>
 
-#include "base/clock.h"
 #include "base/scope.h"
 #include "game/social/groups/group.h"
 #include "protocol/server_messages.h"

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "base/value.h"
 #include "game/core/dispatcher.h"
 
 namespace quennary {

@@ -26,8 +26,6 @@ DisplayObjectPtr tableArt(bool isPVP, std::string_view name) {
   return widgetImage(fmt::format("ranking_popup_{}{}", isPVP ? "pvp_" : "", name));
 }
 
-std::string ownNumber(int64_t value) { return value > 0 ? Utils::numberFormat(double(value)) : "-"; }
-
 }  // namespace
 
 /// The labels of one line of the table, so that titles, rows and the own entry stand in the same columns.
@@ -162,10 +160,10 @@ Value RankingList::described() const {
 
 void RankingList::updatePlayerData(const Value& record, RankingEntry::Kind kind) {
   const RankingEntry entry(record, kind);
-  own_->rank->setText(ownNumber(entry.rank));
+  own_->rank->setText(rankText(entry.rank));
   own_->pilot->setText(entry.name.empty() ? "-" : entry.name);
   for (size_t i = 0; i < own_->values.size(); ++i)
-    own_->values[i]->setText(entry.cells[i] ? ownNumber(*entry.cells[i]) : "");
+    own_->values[i]->setText(entry.cells[i] ? rankText(*entry.cells[i]) : "");
 }
 
 }  // namespace quennary

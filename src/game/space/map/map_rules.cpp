@@ -6,13 +6,12 @@
 
 #include "base/words.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
 #include "game/social/alerts/faction_alert_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/travel/entry.h"
-#include "game/space/world/sector_controller.h"
+#include "game/space/world/sector.h"
 
 namespace quennary {
 namespace {

@@ -12,7 +12,6 @@
 #include "game/space/world/game_world.h"
 #include "game/windows/pay/server_request.h"
 #include "game/windows/popups/popup_manager.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {

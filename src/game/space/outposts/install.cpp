@@ -18,7 +18,6 @@
 #include "game/space/outposts/waves/pirate_waves.h"
 #include "game/space/outposts/waves/wave_display.h"
 #include "game/space/travel/menus/menu_sample.h"
-#include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/interface_rows.h"

@@ -6,7 +6,6 @@
 #include "game/account/account_authentication.h"
 #include "game/assets/language/localization.h"
 #include "game/assets/sound/sound_manager.h"
-#include "game/connection/requests.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/angles.h"
 #include "game/core/events.h"

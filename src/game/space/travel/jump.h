@@ -6,8 +6,6 @@
 #include <string_view>
 #include <vector>
 
-#include "base/signal.h"
-
 namespace quennary {
 
 class Entity;

@@ -5,7 +5,6 @@
 #include "game/assets/storage/content_store.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
 #include "game/space/sky/background.h"

@@ -4,7 +4,6 @@
 #include "game/core/global.h"
 #include "game/space/travel/gate_lock.h"
 #include "game/space/travel/menus/jumpgate_menu.h"
-#include "game/space/world/game_world.h"
 
 namespace quennary {
 namespace {

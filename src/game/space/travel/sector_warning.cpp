@@ -7,7 +7,6 @@
 #include "game/space/travel/arrows.h"
 #include "game/space/travel/menus/world_menu.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {

@@ -7,7 +7,6 @@
 #include "game/core/debug.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
-#include "game/player/base_player.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/effects/combat_text_manager.h"
 #include "game/space/hud/boosters/mobile_booster.h"

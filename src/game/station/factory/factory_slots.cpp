@@ -7,7 +7,6 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
-#include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
 #include "rules/slots.h"
 #include "rules/speed_ups.h"

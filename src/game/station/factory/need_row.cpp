@@ -7,7 +7,6 @@
 
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"

@@ -7,7 +7,6 @@
 #include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
-#include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/ship_slot.h"
 #include "game/station/hangar/widgets/slot_line_item.h"

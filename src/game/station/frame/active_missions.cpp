@@ -9,7 +9,6 @@
 #include "game/core/events.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/progress/missions/giver_art.h"
 #include "game/station/frame/widgets/station_art.h"
 

@@ -1,21 +1,16 @@
 #include "game/station/frame/main_screen.h"
 
-#include "display/engine.h"
 #include "game/assets/sound/sound_manager.h"
-#include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
-#include "game/progress/achievements/achievements.h"
 #include "game/station/frame/facility_button.h"
 #include "game/station/frame/station_bg.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/station_ui.h"
-#include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/hangar_screen.h"
 #include "game/tutorial/explain/explanations.h"
 #include "game/windows/popups/popup_manager.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/ui_utils.h"
 
 namespace quennary {

@@ -1,6 +1,5 @@
 #include "game/station/hangar/ship_slot.h"
 
-#include "game/core/global.h"
 #include "game/player/fitting_mapping.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/hangar/widgets/slot_line_item.h"

@@ -4,7 +4,6 @@
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/player/base_player.h"
 #include "game/player/money_events.h"
 #include "game/player/rented_packs.h"
 #include "game/station/frame/purchases.h"

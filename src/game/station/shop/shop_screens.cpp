@@ -7,7 +7,6 @@
 #include "display/image.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"

@@ -4,7 +4,6 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
-#include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/station_controller.h"

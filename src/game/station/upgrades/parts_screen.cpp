@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "display/engine.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"

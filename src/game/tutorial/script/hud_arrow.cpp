@@ -1,8 +1,5 @@
 #include "game/tutorial/script/hud_arrow.h"
 
-#include "display/engine.h"
-#include "game/core/global.h"
-#include "game/space/hud/shared/own_ship.h"
 #include "game/windows/arrows/pointer_arrow.h"
 #include "platform/device.h"
 

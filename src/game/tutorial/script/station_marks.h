@@ -3,8 +3,6 @@
 #include <initializer_list>
 #include <string_view>
 
-#include "game/station/frame/screen_ids.h"
-
 // What several scripts do to the station. `id` is that of the screen that is shown.
 namespace quennary {
 

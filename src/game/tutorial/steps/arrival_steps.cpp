@@ -1,7 +1,6 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/connection/requests.h"
-#include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
 #include "game/core/features.h"
 #include "game/core/game_startup.h"

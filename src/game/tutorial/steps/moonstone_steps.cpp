@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "display/engine.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"

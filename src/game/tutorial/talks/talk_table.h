@@ -4,8 +4,6 @@
 #include <string_view>
 #include <vector>
 
-#include "display/renderer.h"
-
 namespace quennary {
 
 class ClipSprite;

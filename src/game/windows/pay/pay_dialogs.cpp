@@ -4,7 +4,6 @@
 
 #include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/windows/pay/no_currency_dialog.h"
 #include "game/windows/pay/price.h"

@@ -1,7 +1,6 @@
 #include "game/windows/pay/price_label.h"
 
 #include "controls/theme.h"
-#include "game/core/utils.h"
 #include "game/windows/toolkit/art.h"
 
 namespace quennary {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/clock.h"
 #include "display/motion.h"
 #include "game/core/events.h"
 #include "game/windows/popups/popup_base.h"

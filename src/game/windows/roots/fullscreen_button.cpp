@@ -2,7 +2,6 @@
 
 #include "display/engine.h"
 #include "game/core/global.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
 namespace quennary {

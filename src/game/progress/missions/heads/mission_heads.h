@@ -45,7 +45,6 @@ class UIMissionHeads {
   DisplayObjectPtr getLevelUpUI() const { return levelUp_; }
   void showTutorialArrowOnHead() { point("tutorialarrow.collectmission.text", getHeadUI1()); }
   void showLevelUpArrow() { point("tutorialarrow.collectlevelup.text", levelUp_); }
-  void hideArrow() { tutorialArrowOnHead.hide(); }
 
   /// Removes all but the reward head.
   void clear();

@@ -4,9 +4,7 @@
 
 #include "display/engine.h"
 #include "game/connection/requests.h"
-#include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
-#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/progress/levels/reward_tiles.h"

@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "display/ease.h"
 #include "game/assets/models/clip_sprite.h"
 #include "game/progress/missions/mission.h"
 #include "game/windows/pay/server_request.h"

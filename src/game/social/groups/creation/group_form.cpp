@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "controls/press.h"
 #include "game/connection/requests.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"

@@ -1,6 +1,5 @@
 #include "game/social/groups/creation/select_objective.h"
 
-#include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
 #include "game/social/groups/creation/creation_windows.h"
 #include "game/social/groups/dialogs/group_widgets.h"

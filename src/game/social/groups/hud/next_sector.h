@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "base/value.h"
 #include "game/social/groups/hud/group_overlay.h"
 
 namespace quennary {

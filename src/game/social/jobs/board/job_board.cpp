@@ -16,7 +16,6 @@
 #include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/hud/shared/hud_widgets.h"
-#include "game/space/hud/status/player_status.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/tutorial/lesson_effects.h"

@@ -6,7 +6,6 @@
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
 namespace quennary {

@@ -3,7 +3,6 @@
 #include "game/core/global.h"
 #include "game/space/hud/pads/pad_host.h"
 #include "game/space/hud/shared/own_ship.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {

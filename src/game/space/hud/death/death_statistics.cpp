@@ -10,7 +10,6 @@
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/space/hud/shared/hud_widgets.h"
-#include "game/space/ships/player.h"
 #include "game/space/travel/entry.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/banners/honours.h"

@@ -10,7 +10,6 @@
 #include "game/core/events.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/core/keyboard.h"
 #include "game/social/chat/ui_chat_main.h"
 #include "game/space/effects/reward_targets.h"
 #include "game/space/hud/menu/cockpit_entry.h"

@@ -20,7 +20,6 @@
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "platform/device.h"
 #include "platform/page.h"
 
 namespace quennary {

@@ -4,7 +4,6 @@
 
 #include "base/log.h"
 #include "display/engine.h"
-#include "game/assets/models/gpu_display_library.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
