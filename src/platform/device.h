@@ -35,9 +35,6 @@ bool openAddress(const std::string& address);
 /// Keeps the screen from going dark while there is no input.
 void keepAwake(bool awake);
 
-/// Whether the machine, or the page, is about to run out of memory. False where nobody can tell.
-bool memoryIsShort();
-
 /// In the browser only what the game itself put there; other text comes as typed text when the player pastes.
 std::string clipboardText();
 void setClipboardText(const std::string& text);

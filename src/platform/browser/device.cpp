@@ -1,7 +1,5 @@
 #include "platform/device.h"
 
-#include <emscripten/heap.h>
-
 #include "base/json.h"
 #include "base/log.h"
 #include "platform/addresses.h"
@@ -51,9 +49,6 @@ bool openAddress(const std::string& address) {
 }
 
 void keepAwake(bool awake) { web_device_awake(awake); }
-
-// What a page has grown to it keeps, and beyond the most that it may have the game ends.
-bool memoryIsShort() { return double(emscripten_get_heap_size()) > 0.9 * double(emscripten_get_heap_max()); }
 
 // Pages may only read the clipboard when the player pastes.
 std::string clipboardText() { return copied; }

@@ -14,6 +14,7 @@
 
 #include "base/log.h"
 #include "platform/addresses.h"
+#include "platform/desktop/memory.h"
 #include "platform/device_facts.h"
 
 extern char** environ;
