@@ -84,7 +84,6 @@ class AccountAuthentication {
   /// Without a function the button only closes it. The texts are ready to be read.
   void displayError(const std::string& title, const std::string& text, const std::string& button,
                     std::function<void()> pressed = {});
-  void displaySecured();    ///< the account has a login of its own now
   void displayFBError();    ///< the social network didn't work
   void displayNoNetwork();  ///< nobody has set it up
   void setFacebookConnectErrorCallback(std::function<void()> next) { afterFBError_ = std::move(next); }

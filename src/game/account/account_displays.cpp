@@ -78,11 +78,6 @@ void AccountAuthentication::displayError(const std::string& title, const std::st
   show(dialog);
 }
 
-void AccountAuthentication::displaySecured() {
-  displayError(Global::_ln("register.account_registered.text"),
-               Global::_ln("register.account_registered.desc"), Global::_ln("ok_button.text"));
-}
-
 void AccountAuthentication::displayFBError() {
   show(notice("", "", "", std::exchange(afterFBError_, nullptr)));
 }

@@ -106,7 +106,8 @@ void UIPortAccount::secured() {
   // It has a login of its own now, and the device is free for whoever starts over on it.
   if (Device::current().touch)
     account_.calls.requestDeleteDeviceLogin(std::to_string(Global::getBasePlayer()->getCoreUID()));
-  account_.displaySecured();
+  account_.displayError(Global::_ln("register.account_registered.text"),
+                        Global::_ln("register.account_registered.desc"), Global::_ln("ok_button.text"));
 }
 
 void UIPortAccount::failed(const std::string& code) {
