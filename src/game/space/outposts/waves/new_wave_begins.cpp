@@ -17,6 +17,7 @@
 namespace quennary {
 namespace {
 
+constexpr char kArt[] = "UI_NEXT_WAVEDISPLAY";
 constexpr Duration kAnnouncement = 3s, kPirateHint = 8s;
 
 UITrainingSectorAlert& sectorAlert() { return Global::gpuUI->get<UITrainingSectorAlert>(); }
@@ -36,7 +37,7 @@ void announceRuins(const OutpostEvent& event) {
 
 }  // namespace
 
-UINewWaveBegins::UINewWaveBegins() : UIElementGpu("UI_NEXT_WAVEDISPLAY") {
+UINewWaveBegins::UINewWaveBegins() : UIElementGpu(kArt) {
   name = "wave-begins";
   touchable = false;
   ui->visible = false;
@@ -66,7 +67,7 @@ void UINewWaveBegins::onWaveBegins() {
 
 void UINewWaveBegins::show() {
   shown_.reset();
-  ui->visible = true;
+  setArt(kArt);  // with the words of the language as it is now
   Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
   showWaveFacts(shown_, ui->clip("newwave"));
   Global::sounds->play("Outpost_15", SoundManager::MID_VOLUME);
