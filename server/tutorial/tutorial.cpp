@@ -16,7 +16,8 @@
 namespace quennary::server {
 namespace {
 
-/// The chains that begin by themselves once the first ones are over. Each waits for a quiet moment at home.
+/// The chains that begin by themselves once the first ones are over. Each begins at home, for who is in no
+/// group.
 struct Lesson {
   using Test = bool (*)(Game& game, const Player& player);
 

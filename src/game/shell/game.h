@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/signal.h"
+#include "display/display_object.h"
 #include "game/connection/user_list.h"
 #include "game/core/game_startup.h"
 #include "game/core/install_referrer.h"

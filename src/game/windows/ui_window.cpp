@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "base/words.h"
+#include "controls/control.h"
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/assets/textures/global_assets.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/scope.h"
 #include "game/progress/missions/mission.h"
 
 namespace quennary {

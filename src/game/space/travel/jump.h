@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/scope.h"
+
 namespace quennary {
 
 class Entity;

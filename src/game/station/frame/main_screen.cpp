@@ -1,5 +1,6 @@
 #include "game/station/frame/main_screen.h"
 
+#include "controls/theme.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"

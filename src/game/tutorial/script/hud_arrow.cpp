@@ -1,5 +1,6 @@
 #include "game/tutorial/script/hud_arrow.h"
 
+#include "display/stage.h"
 #include "game/windows/arrows/pointer_arrow.h"
 #include "platform/device.h"
 

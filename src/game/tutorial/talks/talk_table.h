@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "display/geometry.h"
+
 namespace quennary {
 
 class ClipSprite;

@@ -8,8 +8,8 @@ namespace quennary {
 class Sector;
 
 /// A member of the player's alliance calls for help: who it is and where, and a button that flies there. A
-/// call waits for the end of a fight. It is dropped soon after the hit of an enemy pilot or of a raid, while
-/// another is shown, and when the ship could not go there.
+/// call is dropped if it comes soon after the hit of an enemy pilot or of a raid, while another is shown, or
+/// from where the ship could not go.
 class UIHelpRequest final : public UIWindow {
  public:
   UIHelpRequest();
