@@ -12,7 +12,9 @@ namespace quennary::server {
 namespace {
 
 constexpr int kSmallestGroup = 2, kHelpGroupSize = 4, kLargestTeam = 10;
-constexpr int64_t kPlaceKept = 300'000;  // milliseconds
+// Milliseconds.
+constexpr int64_t kPlaceKept = 300'000;
+constexpr int64_t kSetOutTime = 20'000;  // after a jump's time, on a slow machine
 
 int largestGroup(const Game& game) { return int(game.rules.price("max_fightgroup_size")); }
 FightGroup* namedGroup(const Call& call) { return findGroup(call.game, call.text(0)); }
@@ -384,9 +386,11 @@ void letMembersIn(Game& game, const MayEnter& event) {
 }
 
 void letMembersLeave(Game& game, const MayLeave& event) {
-  const FightGroup* const group = groupOf(game, event.player);
-  if (group && group->started && group->destination != event.player.sector &&
-      (!event.to || event.to == group->destination) && game.now() >= group->jumpTime)
+  const Player& player = *event.ship.pilot;
+  const FightGroup* const group = groupOf(game, player);
+  if (group && group->started && group->destination != player.sector &&
+      (!event.to || event.to == group->destination) && game.now() >= group->jumpTime &&
+      ((group->rescues && game.now() < group->jumpTime + kSetOutTime) || !isHitLocked(game, event.ship)))
     event.allowed = true;
 }
 

@@ -149,14 +149,6 @@ bool mayJumpTo(Game& game, Player& player, const Sector& sector) {
   return allowed;
 }
 
-bool isHitLocked(Game& game, const Entity& ship) {
-  const Traveller& traveller = travellerOf(game, *ship.pilot);
-  // A pilot who had begun the jump while the first shot was under way could not know of it.
-  const bool leftInTime = ship.record["ready"].integer() != 1 && traveller.hiddenAt >= traveller.lockedFrom &&
-                          traveller.hiddenAt < traveller.lockedFrom + kShotFlight;
-  return game.now() < traveller.lockedUntil && !leftInTime;
-}
-
 bool mayLeave(Game& game, const Entity& ship, const Sector* to) {
   const Value& row = ship.pilot->sector->row;
   const Value& places = row["places"];
@@ -166,9 +158,8 @@ bool mayLeave(Game& game, const Entity& ship, const Sector* to) {
     return !gate.isNone() && std::hypot(gate.at(0).real() - ship.x, gate.at(1).real() - ship.y) <=
                                  travel_rules::kGateReach + kGateTolerance;
   };
-  if (isHitLocked(game, ship)) return false;
-  bool allowed = isAt(places["jumpgate"]) || isAt(places["jumpgate_2"]);
-  game.announce(MayLeave{*ship.pilot, to, allowed});
+  bool allowed = !isHitLocked(game, ship) && (isAt(places["jumpgate"]) || isAt(places["jumpgate_2"]));
+  game.announce(MayLeave{ship, to, allowed});
   return allowed;
 }
 
@@ -270,6 +261,14 @@ constexpr Command kCommands[] = {
 };
 
 }  // namespace
+
+bool isHitLocked(Game& game, const Entity& ship) {
+  const Traveller& traveller = travellerOf(game, *ship.pilot);
+  // A pilot who had begun the jump while the first shot was under way could not know of it.
+  const bool leftInTime = ship.record["ready"].integer() != 1 && traveller.hiddenAt >= traveller.lockedFrom &&
+                          traveller.hiddenAt < traveller.lockedFrom + kShotFlight;
+  return game.now() < traveller.lockedUntil && !leftInTime;
+}
 
 void storeSector(Game& game, Sector& sector, const Value& fields) {
   for (const auto& [key, value] : fields.entries()) {

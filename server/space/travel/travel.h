@@ -30,12 +30,14 @@ struct Arriving {
   Entity& ship;
 };
 
-/// Asked for every jump of a ship that no enemy has hit lately. A group's orders take its members along from
-/// wherever they are.
+/// Whether an enemy has hit the ship in the last ten seconds, which keeps it from leaving by itself.
+bool isHitLocked(Game& game, const Entity& ship);
+
+/// Asked for every jump. A group's orders take its members along from wherever they are.
 struct MayLeave {
-  Player& player;
+  const Entity& ship;
   const Sector* to;  ///< null while the ship only gets ready
-  bool& allowed;     ///< so far: whether the ship is at a gate
+  bool& allowed;     ///< so far: whether it is at a gate and not locked
 };
 
 /// Changes fields of a sector's description and tells every player in the game. The change is stored,
