@@ -37,9 +37,9 @@ const Variant& variantOf(int direction) {
   return found == std::end(kVariants) ? kVariants[0] : *found;
 }
 
-constexpr Duration kFirstLook = 30ms, kLookAgain = 300ms;  // the first when its surroundings are laid out
-constexpr float kNoMatter = 50;                            // square units
-constexpr float kOffScreen = 20;                           // how much worse than below the HUD
+constexpr Duration kLook = 350ms;  // a screen that slides in has arrived by the first look
+constexpr float kNoMatter = 50;    // square units
+constexpr float kOffScreen = 20;   // how much worse than below the HUD
 
 /// The sides of the tip on which the box of a diagonal arrow can lie.
 struct Side {
@@ -114,10 +114,7 @@ void TutorialUIArrowGpu::showArrow(std::string_view key, Container& container, c
   if (forceScale) arrow_->setScale(Global::resizer->globalScale());
   host_ = Host::container;
   container.add(arrow_);
-  Global::engine->clock.after(placing_, kFirstLook, [this] {
-    keepClear();
-    Global::engine->clock.every(placing_, kLookAgain, [this] { keepClear(); });
-  });
+  Global::engine->clock.every(placing_, kLook, [this] { keepClear(); });
 }
 
 void TutorialUIArrowGpu::keepClear() {
