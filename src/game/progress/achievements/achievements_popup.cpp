@@ -14,7 +14,7 @@ namespace quennary {
 namespace {
 
 constexpr std::string_view kTopButtons[] = {"general", "fight", "crafting", "domination"};
-constexpr float kTileGap = 8, kTileMedal = 104, kFooterEmblem = 72;
+constexpr float kTileGap = 8, kTileMedal = 104;
 
 }  // namespace
 
@@ -80,19 +80,11 @@ void AchievementsPopup::fillTile(const Achievement& achievement) {
 
 void AchievementsPopup::showProgress() {
   const Achievements& model = Achievements::get();
-  for (const std::string_view category : kTopButtons) {
-    const std::vector<Achievement> all = model.getByCategory(category);
-    art_->clip(category)->text("count")->setText(
-        fmt::format("{}/{}", std::ranges::count_if(all, &Achievement::isComplete), all.size()));
-  }
   const int done = model.numCompletedAchievements(), total = std::max(model.numAchievements(), 1);
   const auto footer = art_->clip("footer");
   footer->text("counter")->setText(fmt::format("{} / {}", done, model.numAchievements()));
   footer->text("percent")->setText(percentText(100 * done / total));
-  footer->text("rankname")->setText(rankName(model.currentRank()));
   fillBar(*footer->clip("bar"), done, total);
-  showRankEmblem(*footer->clip("emblem"), model.currentRank(), kFooterEmblem);
-  showStars(*footer, done % Achievements::kStarsPerRank);
 }
 
 }  // namespace quennary

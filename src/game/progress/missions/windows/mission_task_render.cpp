@@ -52,9 +52,7 @@ void MissionTaskRender::build() {
     showDescription(!ui->part("help")->visible);
     change();
   });
-  if (!skippable) return;
-  setText("price", std::to_string(task_.getSkipCost()));
-  button("speedbtn", [this] { skip(); });
+  if (skippable) button("speedbtn", [this] { skip(); });
 }
 
 void MissionTaskRender::completed() {
