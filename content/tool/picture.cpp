@@ -138,19 +138,4 @@ std::string writeJpeg(const Bitmap& bitmap, int quality) {
   return text;
 }
 
-Bitmap readPng(std::string_view file) {
-  png_image image = {};
-  image.version = PNG_IMAGE_VERSION;
-  if (!png_image_begin_read_from_memory(&image, file.data(), file.size()))
-    throw std::runtime_error(std::string("not a PNG: ") + image.message);
-  image.format = PNG_FORMAT_RGBA;
-  Bitmap bitmap(int(image.width), int(image.height));
-  if (!png_image_finish_read(&image, nullptr, bitmap.bytes.data(), 0, nullptr))
-    throw std::runtime_error(std::string("broken PNG: ") + image.message);
-  for (size_t i = 0; i < bitmap.bytes.size(); i += 4)
-    for (int k = 0; k < 3; ++k)
-      bitmap.bytes[i + k] = uint8_t((bitmap.bytes[i + k] * bitmap.bytes[i + 3] + 127) / 255);
-  return bitmap;
-}
-
 }  // namespace quennary

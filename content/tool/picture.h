@@ -64,7 +64,5 @@ Bitmap toBitmap(const Picture& picture, bool dither = false);
 std::string writePng(const Bitmap& bitmap);
 /// A JPEG file, a fifth as large, for pictures that cover what lies behind them.
 std::string writeJpeg(const Bitmap& bitmap, int quality = 85);
-/// Reads any PNG into a bitmap multiplied by alpha; throws on anything else.
-Bitmap readPng(std::string_view file);
 
 }  // namespace quennary

@@ -16,8 +16,7 @@
 namespace quennary::server {
 namespace {
 
-/// The chains that begin by themselves once the first ones are over. Each begins at home, for who is in no
-/// group.
+/// The chains that begin by themselves at home once the first ones are over, outside of any group.
 struct Lesson {
   using Test = bool (*)(Game& game, const Player& player);
 

@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
+#include <vector>
 
 #include "base/log.h"
 #include "platform/storage.h"
@@ -160,19 +161,6 @@ bool Folder::rename(std::string_view from, std::string_view to) const {
   const auto before = resolve(from), after = resolve(to);
   if (!before || !after || std::rename(before->c_str(), after->c_str()) != 0) return false;
   return durability_ != Durability::durable || (fileChanged(*after) && fileChanged(*before));
-}
-
-std::vector<std::string> Folder::list(std::string_view folder) const {
-  std::vector<std::string> names;
-  const auto path = folder.empty() ? path_ : resolve(folder);
-  std::error_code problem;
-  if (path)
-    for (fs::directory_iterator entry(*path, problem), end; !problem && entry != end;
-         entry.increment(problem))
-      if (std::string name = entry->path().filename(); entry->is_regular_file(problem) && safeName(name))
-        names.push_back(std::move(name));
-  std::sort(names.begin(), names.end());
-  return names;
 }
 
 void Folder::clear() const {

@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "base/value.h"
 
@@ -27,8 +26,6 @@ class Folder {
   bool has(std::string_view name) const;
   bool remove(std::string_view name) const;
   bool rename(std::string_view from, std::string_view to) const;  ///< over an older file of that name
-  /// Names of the files directly in this folder or in one below it, in order.
-  std::vector<std::string> list(std::string_view folder = {}) const;
   /// Deletes everything in the folder.
   void clear() const;
   uint64_t freeBytes() const;  ///< on its volume

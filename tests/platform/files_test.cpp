@@ -44,7 +44,8 @@ TEST_F(Files, KeepsFilesForTheirOwnerOnly) {
   ASSERT_TRUE(savedFiles().write("logins/first", "shorter"));
   EXPECT_EQ(savedFiles().read("logins/first"), "shorter");
   EXPECT_FALSE(savedFiles().read("logins/first", 3)) << "longer than asked for";
-  EXPECT_EQ(savedFiles().list("logins"), std::vector<std::string>{"first"});
+  const std::filesystem::directory_iterator written(savedFiles().path() + "/logins");
+  EXPECT_EQ(std::distance(begin(written), end(written)), 1) << "nothing is left beside it";
   struct stat facts;
   ASSERT_EQ(stat((savedFiles().path() + "/logins/first").c_str(), &facts), 0);
   EXPECT_EQ(facts.st_mode & 0777, 0600u);
