@@ -24,16 +24,12 @@ constexpr float kBehind = 0.8f, kMargin = 20;
 constexpr float kPanelAbove = 190;  // its middle above the lower edge of the buttons
 constexpr const char* kPanels[] = {"faction_r", "faction_g"};
 
-const Value& serverById(const Value& continents, std::string_view id) {
-  for (const auto& [code, servers] : continents.entries())
-    for (size_t i = 0; i < servers.size(); ++i)
-      if (servers.at(i)["server_id"].text() == id) return servers.at(i);
-  return Value::none;
-}
-
 const Value& proposedServer(const Value& servers) {
-  const Value& proposed = serverById(servers["continents"], servers["preselect_server"].text());
-  return proposed.isNone() ? servers["fallback"] : proposed;
+  const std::string proposed = servers["preselect_server"].text();
+  for (const auto& [code, continent] : servers["continents"].entries())
+    for (const Value& server : continent.items())
+      if (server["server_id"].text() == proposed) return server;
+  return servers["fallback"];
 }
 
 }  // namespace
