@@ -364,7 +364,9 @@ void dropOut(Game& game, Player& player) {
   const auto keptAlive = allGroups(game);
   group->absent[player.id] = game.now();
   const bool seeksGoal = !group->isRaid() && !group->isMatch() && !group->goalReached;
-  const bool started = group->started && (player.docked() || player.sector == group->destination);
+  // From home it sets out once more.
+  const bool started =
+      group->started && (player.docked() || player["room"] != game.world.home(player).row["name"]);
   const Value pilots = describedPilots(game, *group);
   removeMember(game, *group, player);
   if (seeksGoal && !findGroup(game, group->name)) desert(game, *group, pilots, started);
