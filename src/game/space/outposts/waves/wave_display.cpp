@@ -25,19 +25,25 @@ namespace {
 
 constexpr Duration kWaveShown = 5s, kEndingShown = 6s;
 constexpr Point kAboveShip{0, -172};  // where banners stand
+/// In the order of UIWaveDisplay::Panel. With the waves beaten nothing threatens the ship any more, so that
+/// panel lies on it and leaves the room above to the splash of a reward.
+constexpr struct {
+  const char* art;
+  Point offset;
+} kPanels[] = {
+    {"UI_NEXT_WAVEDISPLAY_BIG", kAboveShip}, {"UI_WAVES_CLEARED", {}}, {"UI_PIRATES_WON", kAboveShip}};
 
 }  // namespace
 
-UIWaveDisplay::UIWaveDisplay()
-    : UIWindow({.name = "waves", .atlas = "wavedisplay_dynamic", .modal = false, .offset = kAboveShip}) {
+UIWaveDisplay::UIWaveDisplay() : UIWindow({.name = "waves", .atlas = "wavedisplay_dynamic", .modal = false}) {
   Global::basePlayer->part<PirateWaves>().allCleared.connect(scope_, [this] { onAllWavesCleared(); });
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
 }
 
 void UIWaveDisplay::show(Panel panel) {
-  static constexpr const char* kArt[] = {"UI_NEXT_WAVEDISPLAY_BIG", "UI_WAVES_CLEARED", "UI_PIRATES_WON"};
   panel_ = panel;
-  options.art = kArt[size_t(panel)];
+  options.art = kPanels[size_t(panel)].art;
+  options.offset = kPanels[size_t(panel)].offset;
   open();
 }
 
