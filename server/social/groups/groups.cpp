@@ -14,7 +14,8 @@ namespace {
 constexpr int kSmallestGroup = 2, kHelpGroupSize = 4, kLargestTeam = 10;
 // Milliseconds.
 constexpr int64_t kPlaceKept = 300'000;
-constexpr int64_t kSetOutTime = 20'000;  // after a jump's time, on a slow machine
+// From a jump's time, since clocks and machines differ.
+constexpr int64_t kEarliestStart = -500, kLatestStart = 20'000;
 
 int largestGroup(const Game& game) { return int(game.rules.price("max_fightgroup_size")); }
 FightGroup* namedGroup(const Call& call) { return findGroup(call.game, call.text(0)); }
@@ -390,10 +391,12 @@ void letMembersIn(Game& game, const MayEnter& event) {
 void letMembersLeave(Game& game, const MayLeave& event) {
   const Player& player = *event.ship.pilot;
   const FightGroup* const group = groupOf(game, player);
-  if (group && group->started && group->destination != player.sector &&
-      (!event.to || event.to == group->destination) && game.now() >= group->jumpTime &&
-      ((group->rescues && game.now() < group->jumpTime + kSetOutTime) || !isHitLocked(game, event.ship)))
-    event.allowed = true;
+  if (!group || !group->started || group->destination == player.sector ||
+      (event.to && event.to != group->destination))
+    return;
+  const int64_t late = game.now() - group->jumpTime;
+  const bool rescued = group->rescues && late < kLatestStart;
+  if (late >= kEarliestStart && (rescued || !isHitLocked(game, event.ship))) event.allowed = true;
 }
 
 Value goalCommand(CommandCall& call) {
