@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <fstream>
 
 #include "platform/addresses.h"
 #include "platform/device.h"
@@ -106,16 +107,16 @@ TEST_F(AssetsTest, TwoGamesOnDifferentServersKeepBothLogins) {
   EXPECT_EQ(again.getServerValue("accountdata"), login);
 }
 
-TEST_F(AssetsTest, ALoginOutlivesAFirstStartOnWhichTheKeyCouldNotBeWritten) {
-  std::filesystem::path key;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_))
-    if (entry.path().filename() == "device_key") key = entry.path();
-  ASSERT_TRUE(std::filesystem::remove(key));
-  std::filesystem::create_directories(key / "in the way");
+TEST_F(AssetsTest, ALoginOutlivesAFirstStartOnWhichNothingCouldBeWritten) {
+  const std::filesystem::path saved = savedFiles().path();
+  cache = nullptr;
+  std::filesystem::remove_all(saved);
+  std::ofstream(saved) << "in the way";
   cache = std::make_unique<LocalCache>(engine.workers);
-  std::filesystem::remove_all(key);
   cache->saveAccountData({"kit", "swordfish", false});
-  cache = nullptr;  // the game ends in the same frame
+  ASSERT_TRUE(until([&] { return engine.workers.idle(); }));
+  std::filesystem::remove(saved);  // there is room again
+  cache = nullptr;
   EXPECT_EQ(LocalCache(engine.workers).getAccountData().pass, "swordfish");
 }
 

@@ -7,6 +7,7 @@
 #include "base/md5.h"
 #include "display/engine.h"
 #include "game/assets/missing.h"
+#include "game/assets/storage/local_cache.h"
 #include "game/core/debug.h"
 #include "platform/files.h"
 
@@ -316,7 +317,8 @@ void ContentStore::verify(Load& load, const Bytes& bytes) {
                           };
                         const auto result = reader(bytes);
                         if (!result) return [this, &load] { failed(load, "it is damaged"); };
-                        if (keep != Keep::fresh) downloads.write(path, *bytes);
+                        // The last room is for the player's settings, and the next start asks for it.
+                        if (keep != Keep::fresh && LocalCache::hasRoom()) downloads.write(path, *bytes);
                         return [this, &load, result] { arrived(load, result); };
                       });
 }

@@ -69,6 +69,8 @@ Value LocalCache::sealed(std::string_view key, const Value& value) const {
   return isSecret(key) && !value.view().empty() ? Value(secrets_.seal(value.view())) : value.clone();
 }
 
+LocalCache::~LocalCache() { secrets_.storeKey(); }
+
 void LocalCache::useServer(const std::string& id, const std::string& host) {
   const std::string name = storeOf(id, host);
   if (server_ && server_->name == name) return;
@@ -148,10 +150,8 @@ void LocalCache::saveAccountData(const AccountData& data) {
 }
 
 void LocalCache::save(StoredValues& changed) {
-  if (secrets_.storeKey())
-    changed.save();
-  else
-    logError("cache", "the key for passwords can't be saved, and so nothing is");
+  if (!secrets_.storeKey()) logError("cache", "the key for passwords can't be saved");
+  changed.save();
 }
 
 Folder LocalCache::downloads() const {

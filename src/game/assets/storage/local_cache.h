@@ -22,6 +22,7 @@ class LocalCache {
   static constexpr uint64_t kRoomNeeded = 30 << 20;
 
   explicit LocalCache(Workers& workers);
+  ~LocalCache();
 
   Value getValue(std::string_view key) const;  ///< none when it was never stored
   void storeValue(std::string_view key, const Value& value);

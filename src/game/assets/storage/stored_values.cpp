@@ -34,7 +34,7 @@ StoredValues::StoredValues(Workers& workers, std::string name)
 StoredValues::~StoredValues() {
   const std::lock_guard lock(disk_->writing);
   disk_->closed = true;
-  if (saving_) saved(saveStore(name, values));
+  if (saving_ || changed_) saved(saveStore(name, values));
 }
 
 void StoredValues::save() {
@@ -50,7 +50,8 @@ void StoredValues::save() {
                  return [this, good] {
                    saving_ = false;
                    saved(good);
-                   if (changed_) save();
+                   if (changed_) return save();
+                   changed_ = !good;  // there may be room on the disk by the end
                  };
                });
 }
