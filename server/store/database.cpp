@@ -25,6 +25,10 @@ Database::Database(const std::string& path) {
       throw std::runtime_error(path + " is in use by another server");
     else if (result != SQLITE_OK)
       fail(setting);
+  // A damaged page may belong to anybody, and would only show when that player comes.
+  if (text(query("PRAGMA quick_check(1)")[0][0]) != "ok")
+    throw std::runtime_error(
+        path + " is damaged. Put a copy of it there, or save with SQLite's tools what can still be read.");
 }
 
 Database::~Database() {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
 #include <set>
 #include <thread>
 
@@ -86,6 +88,24 @@ TEST(Storage, AnOlderDatabaseKeepsItsAlliances) {
   TestClient client(server);
   client.logIn(guest);
   EXPECT_EQ(client.hear("onPlayerInfo")["alliance_name"].text(), "Owls");
+}
+
+TEST(Storage, ADamagedDatabaseIsNotPlayedOn) {
+  const std::string path = ::testing::TempDir() + "damaged.db";
+  std::filesystem::remove(path);
+  const std::string record(10'000, 'x');
+  {
+    Database database(path);
+    database.query("CREATE TABLE players (id INTEGER PRIMARY KEY, record TEXT)");
+    for (int id = 1; id < 100; ++id) database.query("INSERT INTO players VALUES (?, ?)", id, record);
+  }
+  constexpr int kPage = 4096;
+  std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
+  file.seekp(std::streamoff(std::filesystem::file_size(path) / kPage / 2) * kPage);
+  file << std::string(kPage, '?');
+  file.close();
+  EXPECT_THROW(Database{path}, std::runtime_error);
+  std::filesystem::remove(path);
 }
 
 }  // namespace
