@@ -93,7 +93,7 @@ void StationUI::listen() {
   navigator_->completed.connect(scope_, [this] {
     returning_ = false;
     backButton_->setStateForScreen(getCurrentScreenID());
-    backButton_->name = stationData.screensHistory.empty() ? "leave" : "back";
+    backButton_->name = getCurrentScreenID() == ScreenId::MAIN ? "leave" : "back";
   });
   navigator_->on(scope_, CLEAR_NAVIGATION_TO_STEP, [this](Event& event) {
     event.stop();
