@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "base/signal.h"
+#include "base/scope.h"
 #include "display/display_object.h"
 #include "game/connection/user_list.h"
 #include "game/core/game_startup.h"
