@@ -21,6 +21,7 @@
 #include "game/tutorial/script/entity_guide.h"
 #include "game/tutorial/script/outpost_guide.h"
 #include "game/windows/ui_window.h"
+#include "rules/combat.h"
 
 namespace quennary {
 namespace {
@@ -115,7 +116,7 @@ class Flight {
                inReach && target->getFaction() != ship->getFaction() ? way : std::nullopt);
     if (task_.fires && ship && ship->hasLowShield() && (untilRepair_ -= seconds) <= 0) {
       untilRepair_ = kRepairPause;
-      Global::requests->fire(kRepairKit);
+      Global::requests->fire(WeaponSlot::DEVICE_REPAIRKIT);
     }
     if (!ends) return std::nullopt;
     if (done) return Console::Result{};
@@ -127,7 +128,7 @@ class Flight {
 
  private:
   /// Asteroids drift, and the mining laser must still reach them when the ship has stopped.
-  static constexpr int kReach = 240, kRepairKit = 6;
+  static constexpr int kReach = 240;
   static constexpr double kRepairPause = 5, kLoadingPatience = 6;
 
   Hands hands_;

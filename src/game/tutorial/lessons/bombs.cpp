@@ -7,6 +7,7 @@
 #include "game/tutorial/lessons/lessons.h"
 #include "game/tutorial/script/tutorial_script.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/combat.h"
 
 namespace quennary {
 namespace {
@@ -14,7 +15,7 @@ namespace {
 /// Leads through the two bombs of the first bomb slot, while the second is blocked, and then through the one
 /// bomb of the second.
 class UseNuclearBombs final : public ITutorialScript {
-  static constexpr int kFirstSlot = 7, kSecondSlot = 8, kNoSlot = -1;
+  static constexpr int kFirstSlot = WeaponSlot::SPEZIAL_1, kSecondSlot = WeaponSlot::SPEZIAL_2, kNoSlot = -1;
   static constexpr Point kArrowTip{45, 25};
   static constexpr Duration kAfterLaunch = 2500ms;
 

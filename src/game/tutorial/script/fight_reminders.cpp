@@ -15,17 +15,17 @@
 #include "game/tutorial/script/entity_guide.h"
 #include "game/tutorial/script/hud_arrow.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "rules/combat.h"
 
 namespace quennary {
 namespace {
 
-constexpr int kRepairKitSlot = 6;
 constexpr Duration kBombReminder = 5s;
 
 DisplayObjectPtr repairKitButton() {
   const UIBaseBooster* bar = Global::gpuUI->existing<UIWebActions>();
   if (!bar) bar = Global::gpuUI->existing<UIMobileBooster>(0);
-  return bar ? bar->getSlotDisplay(kRepairKitSlot) : nullptr;
+  return bar ? bar->getSlotDisplay(WeaponSlot::DEVICE_REPAIRKIT) : nullptr;
 }
 
 /// Of the first bombs on board; nullptr if there are none.
@@ -49,7 +49,7 @@ void FightReminders::watch() {
   ship->ended.connect(ship_, [this] { clear(); });
   ship->actions().shieldCritical.connect(ship_, [this] { remindOfRepairKit(); });
   ship->weapons.fireCooling.connect(ship_, [this](const WeaponFireEvent& fired) {
-    if (fired.weaponType != kRepairKitSlot) return;
+    if (fired.weaponType != WeaponSlot::DEVICE_REPAIRKIT) return;
     if (!criticalRepairkitArrow.isVisible()) return;
     AmplitudeTracker::sendTutorialStep(13);
     criticalRepairkitArrow.hide();
@@ -64,7 +64,7 @@ void FightReminders::watch() {
 void FightReminders::remindOfRepairKit() {
   if (Achievements::get().isComplete("fight_use_repairkit")) return;
   if (rules_.kitOnlyOnce && (kitShown_ || Global::world->sector.getCurrent()->isHome())) return;
-  if (ammoOf(Global::getPlayer()->weapons.getSlot(kRepairKitSlot)) == 0) return;
+  if (ammoOf(Global::getPlayer()->weapons.getSlot(WeaponSlot::DEVICE_REPAIRKIT)) == 0) return;
   kitShown_ = true;
   pointAtControl(criticalRepairkitArrow, "tutorialarrow.use_repairkit.text", repairKitButton());
 }

@@ -50,13 +50,13 @@ class ITutorialScript {
   void completeGoal(int free = 1);
   void after(Duration delay, std::function<void()> action);
 
-  std::string goal_;
   EntityGuide guide_;
   Scope scope_;
 
  private:
   void step();
 
+  std::string goal_;
   std::weak_ptr<const void> screen_;  // the last one that onStationScreen() was called for
   bool running_ = false, completing_ = false;
 };
