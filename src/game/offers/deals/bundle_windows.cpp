@@ -12,9 +12,9 @@
 #include "game/offers/shop_controller.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
+#include "game/progress/levels/reward_tiles.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/windows/roots/ui_controller_gpu.h"
-#include "rules/items.h"
 
 namespace quennary {
 
@@ -22,11 +22,6 @@ namespace {
 
 constexpr double kLastChanceMilliseconds = 300'000;
 constexpr Point kBundlePicture{156, 130};
-
-std::string nameOfContent(int itemTypeId) {
-  if (itemTypeId == item::kSolar) return Global::_ln("solar.text");
-  return itemTypeId == item::kCredits ? Global::_ln("credits.text") : itemName(itemTypeId);
-}
 
 /// Both prices of a bundle stand side by side, so "$25" becomes "25 €" beside "9.49 €".
 std::string inOwnCurrency(std::string_view value, std::string_view price) {
@@ -60,7 +55,7 @@ void BundleWindow::build() {
       showPackPicture(*box->clip("icon"), content, kBundlePicture.y);
     else
       showItem(*box->clip("icon"), itemTypeId, kBundlePicture);
-    box->text("itemname")->setText(nameOfContent(itemTypeId));
+    box->text("itemname")->setText(RewardItem::ofType(itemTypeId, amount).name());
     box->text("amount")->setText(amount > 0 ? countText(amount) : "");
     springIn(whileOpen_, box, 0.6, 0.7, 0.08 * place);
   }

@@ -11,7 +11,6 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/celebration.h"
-#include "game/space/effects/reward_targets.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/items.h"
 
@@ -29,13 +28,11 @@ struct MoneyRow {
   Kind kind;
   const char *picture, *name;
   Rgb light;
-  RewardKind target;
 };
-constexpr MoneyRow kMoney[] = {
-    {Kind::credits, "REWARD_credits", "credits.text", 0xA9B7C6, RewardKind::credits},
-    {Kind::solar, "REWARD_solar", "solar.text", theme::kGold, RewardKind::solar},
-    {Kind::xp, "REWARD_xp", "deathstats.xp_earned.text", theme::kAccent, RewardKind::xp},
-    {Kind::dp, "REWARD_dp", "deathstats.dp_earned.text", theme::kGold, RewardKind::dp}};
+constexpr MoneyRow kMoney[] = {{Kind::credits, "REWARD_credits", "credits.text", 0xA9B7C6},
+                               {Kind::solar, "REWARD_solar", "solar.text", theme::kGold},
+                               {Kind::xp, "REWARD_xp", "deathstats.xp_earned.text", theme::kAccent},
+                               {Kind::dp, "REWARD_dp", "deathstats.dp_earned.text", theme::kGold}};
 
 const MoneyRow* moneyOf(Kind kind) {
   const auto found = std::ranges::find(kMoney, kind, &MoneyRow::kind);
@@ -70,12 +67,6 @@ void countAmount(Scope& scope, const std::shared_ptr<ClipSprite>& tile, const Re
       scope, reward.amount,
       [text, isItem](double counted) { text->setText(isItem ? countText(counted) : groupedGain(counted)); },
       delay);
-}
-
-RewardKind targetOf(const DisplayObject& tile) {
-  const auto kind = Kind(static_cast<const ClipSprite&>(tile).data.number());
-  const MoneyRow* const money = moneyOf(kind);
-  return money ? money->target : RewardKind::item;
 }
 
 }  // namespace
@@ -146,7 +137,7 @@ std::vector<DisplayObjectPtr> collectRewards(const Container& holder) {
   Container& layer = Global::gpuUI->layer(UILayer::jump);
   const std::vector<DisplayObjectPtr> tiles = row->children();
   for (const DisplayObjectPtr& tile : tiles) {
-    const DisplayObjectPtr target = rewardTarget(targetOf(*tile));
+    const DisplayObjectPtr target = rewardTarget(Kind(static_cast<const ClipSprite&>(*tile).data.number()));
     if (!target) continue;
     motion.stop(tile);
     tile->brightness = tile->alpha = 1;

@@ -3,12 +3,13 @@
 #include <vector>
 
 #include "display/display_object.h"
+#include "game/space/effects/reward_targets.h"
 
 namespace quennary {
 
 /// One thing that a player gets: an item, or an amount of money or points.
 struct RewardItem {
-  enum class Kind : uint8_t { item, credits, solar, xp, dp };
+  using Kind = RewardKind;
 
   Kind kind = Kind::item;
   double amount = 0;   ///< 0: no number is shown
