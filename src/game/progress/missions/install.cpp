@@ -7,24 +7,12 @@
 #include "game/progress/missions/windows/mission_intro.h"
 #include "game/progress/missions/windows/mission_windows.h"
 #include "game/progress/missions/windows/missions_popup.h"
-#include "game/station/frame/active_missions.h"
 #include "game/tutorial/talks/npc_dialog.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
-
-MissionSummary summaryOfMission(const std::string& name) {
-  const MissionPtr mission = MissionController::get().getMission(name);
-  if (!mission) return {};
-  return {.giver = mission->getStory().getGiver(),
-          .tasks = mission->getNumTasks(),
-          .completedTasks = mission->getNumTaskCompleted(),
-          .isComplete = mission->isComplete(),
-          .isFirstMission = mission->isFirstMission(),
-          .isViewed = mission->isViewed()};
-}
 
 /// "fly_to_pirates 1/1 0/3; first_dp 12/40"
 Value describeHeldMissions() {
@@ -85,9 +73,6 @@ void addMissionSamples(Features& features) {
 
 void installMissions(Features& features) {
   features.add(playerPart<MissionController>());
-  features.add(MissionSource{summaryOfMission, [](const std::string& name) {
-                               openMission(MissionController::get().getMission(name));
-                             }});
   features.add(ConsoleValue{"missions", describeHeldMissions});
   addMissionSamples(features);
 }

@@ -7,9 +7,9 @@
 #include "display/engine.h"
 #include "game/assets/language/localization.h"
 #include "game/core/events.h"
-#include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/progress/missions/giver_art.h"
+#include "game/progress/missions/windows/mission_intro.h"
 #include "game/station/frame/widgets/station_art.h"
 
 namespace quennary {
@@ -22,13 +22,13 @@ constexpr char kGreenArrow[] = "mission_greenarrow";
 
 }  // namespace
 
-MissionButton::MissionButton(std::string mission, const MissionSource& source, size_t index)
-    : mission_(std::move(mission)), source_(source), progress_(make<Container>()) {
+MissionButton::MissionButton(MissionPtr mission, size_t index)
+    : mission_(std::move(mission)), progress_(make<Container>()) {
   name = "mission";
   setSkin(Press::up, stationImage("mission_headbg"));
-  const DisplayObjectPtr giver = add(makeGiverHead(source_.summary(mission_).giver));
+  const DisplayObjectPtr giver = add(makeGiverHead(mission_->getStory().getGiver()));
   giver->moveTo(kHeadMiddle, kHeadMiddle);
-  giver->name = Name(mission_);  // several heads are told apart by it
+  giver->name = Name(mission_->getName());  // several heads are told apart by it
   add(progress_)->y = 33;
   showProgress();
   alpha = 0;
@@ -38,28 +38,27 @@ MissionButton::MissionButton(std::string mission, const MissionSource& source, s
       .then([this] { showFirstArrow(); });
   onTriggered(scope_, [this] {
     removeArrow();
-    source_.open(mission_);
+    openMission(mission_);
   });
 }
 
 void MissionButton::showProgress() {
   progress_->clear();
-  const MissionSummary mission = source_.summary(mission_);
-  if (mission.tasks < 2) return;
-  const std::string ground = mission.tasks == 2 ? "mission_bg_double" : "mission_bg_triple";
-  const auto marks = mission.tasks == 2 ? std::span<const Point>(kTwoMarks) : kThreeMarks;
+  const int tasks = mission_->getNumTasks();
+  if (tasks < 2) return;
+  const std::string ground = tasks == 2 ? "mission_bg_double" : "mission_bg_triple";
+  const auto marks = tasks == 2 ? std::span<const Point>(kTwoMarks) : kThreeMarks;
   progress_->add(stationImage(ground));
-  for (size_t i = 0; i < marks.size() && int(i) < mission.completedTasks; ++i)
+  for (size_t i = 0; i < marks.size() && int(i) < mission_->getNumTaskCompleted(); ++i)
     progress_->add(stationImage(fmt::format("{}_{}", ground, i + 1)))->moveTo(marks[i].x, marks[i].y);
 }
 
 void MissionButton::showFirstArrow() {
-  const MissionSummary mission = source_.summary(mission_);
-  if (mission.isComplete)
+  if (mission_->isComplete())
     completed();
-  else if (mission.isViewed)
+  else if (mission_->isViewed())
     removeArrow();
-  else if (mission.isFirstMission)
+  else if (mission_->isFirstMission())
     showArrow("mission_bluearrow", "space.new_mission_arrow.text");
   else
     taskCompleted();
@@ -102,10 +101,8 @@ void MissionButton::removeArrow() {
 MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10, 15, 0, 0})) {
   name = "missions";
   Dispatcher& bus = *Global::dispatcher;
-  bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED, [this](const MissionEvent& event) {
-    for (const MissionSource& source : Global::features->rows<MissionSource>())
-      addMission(event.mission, source);
-  });
+  bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED,
+                       [this](const MissionEvent& event) { addMission(event.params->shared_from_this()); });
   bus.addEventListener(scope_, MissionEvent::MISSION_TASK_COMPLETE, [this](const MissionEvent& event) {
     if (missions_.contains(event.mission)) missions_[event.mission]->taskCompleted();
   });
@@ -121,9 +118,9 @@ MainActiveMissionHolder::MainActiveMissionHolder() : LayoutGroup(column(25, {10,
   bus.dispatch(MissionEvent::MISSION_REFRESH);
 }
 
-void MainActiveMissionHolder::addMission(const std::string& mission, const MissionSource& source) {
-  if (!missions_.contains(mission))
-    missions_.emplace(mission, add(make<MissionButton>(mission, source, missions_.size())));
+void MainActiveMissionHolder::addMission(const MissionPtr& mission) {
+  if (!missions_.contains(mission->getName()))
+    missions_.emplace(mission->getName(), add(make<MissionButton>(mission, missions_.size())));
 }
 
 }  // namespace quennary

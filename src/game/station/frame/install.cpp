@@ -91,14 +91,17 @@ Console::Result navigate(const Console::Words& words) {
 }
 
 void showSampleMissions(ScreenOptions&, StationData&) {
-  const MissionSummary samples[] = {
-      {.giver = MissionSummary::TUTORIAL, .tasks = 1, .isFirstMission = true},
-      {.giver = MissionSummary::FACTION_LEADER, .tasks = 3, .completedTasks = 2},
-      {.giver = MissionSummary::PIRATE, .tasks = 2, .completedTasks = 2, .isComplete = true}};
-  for (const MissionSummary& sample : samples)
+  constexpr struct {
+    int giver, number, tasks, completed;
+  } kSamples[] = {{Story::TUTORIAL, 1, 1, 0}, {Story::FACTION_LEADER, 2, 3, 0}, {Story::PIRATE, 1, 2, 2}};
+  for (const auto& [giver, number, tasks, completed] : kSamples) {
+    Value data = Value::object({{"name", fmt::format("sample{}", giver)}, {"sequence_number", number}});
+    for (int task = 0; task < tasks; ++task)
+      data.set(fmt::format("task_{}", task),
+               Value::object({{"max_value", 1}, {"current_value", int(task < completed)}}));
     StationUI::current()->missions()->addMission(
-        fmt::format("sample{}", sample.giver),
-        {[sample](const std::string&) { return sample; }, [](const std::string&) {}});
+        std::make_shared<Mission>(Story(0, Value::object({{"story_giver", giver}})), data));
+  }
 }
 
 Sample arrowSample(std::string name, const char* step) {
