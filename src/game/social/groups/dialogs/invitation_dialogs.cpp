@@ -54,10 +54,7 @@ void UIFightGroupRequest::build() {
   setText("dpshield/level", std::to_string(request_.getDominationLevel()));
   setText("bonusamount", "+" + percentText(request_.getGroupBonusPercent()));
   setText("totalbonus", Global::_lnR("fightgroup.total_bonus.text", "%bonus", std::to_string(total)));
-  // Without its picture's flag the pilot is always shown by the ship.
-  const PlayerShipObject ship(
-      Value::object({{"type", request_.getShipType()}, {"faction", request_.getFaction()}}));
-  showPilotPicture(*ui->get<Container>("shipicon"), ship, kRequestShip, PilotStandIn::ship);
+  showPilotShip(*ui->get<Container>("shipicon"), request_, kRequestShip);
   showPilotPicture(*ui->get<Container>("image"), request_, kRequestPicture, PilotStandIn::helmet);
   button("confirmbtn", [this] { reply(true); });
   button("declinebtn", [this] { reply(false); });

@@ -26,24 +26,29 @@ struct MemberRows {
 constexpr MemberRows kBigRows{"biglist", "UI_INVITE_USER_ROW_BIG", 5, 100};
 constexpr MemberRows kSmallRows{"smalllist", "UI_INVITE_USER_ROW_SMALL", 10, 40};
 
+void showFitted(Container& holder, std::string_view folder, const std::string& name, int size) {
+  holder.clear();
+  const auto picture = holder.add(make<LoaderImage>(folder, name));
+  picture->setFit(ImageLoader::Fit::inside);
+  picture->setSize(float(size), float(size));
+}
+
 }  // namespace
 
+void showPilotShip(Container& holder, const PlayerShipObject& pilot, int size) {
+  showFitted(holder, "station/default", pilot.getShipType() + "_" + pilot.getFactionColor(), size);
+}
+
 void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size, PilotStandIn standIn) {
-  const Point square{float(size), float(size)};
   if (pilot.isFacebookImageAllowed() && !pilot.getFBId().empty() &&
       Global::basePlayer->isProfileImageAllowed()) {
     const std::string query = fmt::format("height={0}&width={0}", size);
-    holder.add(make<URLImageLoader>(SiteCalls::getFBPictureURL(pilot.getFBId(), query), square));
+    holder.add(make<URLImageLoader>(SiteCalls::getFBPictureURL(pilot.getFBId(), query),
+                                    Point{float(size), float(size)}));
     return;
   }
-  holder.clear();
-  const auto picture =
-      standIn == PilotStandIn::ship
-          ? make<LoaderImage>("station/default", pilot.getShipType() + "_" + pilot.getFactionColor())
-          : make<LoaderImage>("people", pilot.getFaction() == 1 ? "char_r_head" : "char_g_head");
-  picture->setFit(ImageLoader::Fit::inside);
-  picture->setSize(square.x, square.y);
-  holder.add(picture);
+  if (standIn == PilotStandIn::ship) return showPilotShip(holder, pilot, size);
+  showFitted(holder, "people", pilot.getFaction() == 1 ? "char_r_head" : "char_g_head", size);
 }
 
 GroupOfferWindow::GroupOfferWindow(const char* scriptName, GroupSectorPreview::Options preview)

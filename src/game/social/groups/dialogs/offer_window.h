@@ -7,6 +7,7 @@
 namespace quennary {
 
 enum class PilotStandIn { ship, helmet };
+void showPilotShip(Container& holder, const PlayerShipObject& pilot, int size);
 /// Puts a pilot's picture into a holder, or the stand-in unless both players allow such pictures.
 void showPilotPicture(Container& holder, const PlayerShipObject& pilot, int size, PilotStandIn standIn);
 

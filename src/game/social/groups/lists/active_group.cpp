@@ -127,9 +127,7 @@ void UIFightGroupActive::addRow(const Group& group, const GroupMember& member) {
   row->name = Name(fmt::format("row{}", rows_.size()));
   if (member.isAdmin()) row->text("username")->setColor(GroupColor::good);
   showAvatar(row->get<Container>("char"), member);
-  const PlayerShipObject ship(
-      Value::object({{"type", member.getShipType()}, {"faction", member.getFaction()}}));
-  showPilotPicture(*row->get<Container>("ship"), ship, kRowShip, PilotStandIn::ship);
+  showPilotShip(*row->get<Container>("ship"), PlayerShipObject(member.getShipData()), kRowShip);
   const auto showKick = [weak = std::weak_ptr(row)](bool offered, bool done) {
     const auto art = weak.lock();
     if (!art) return;

@@ -11,15 +11,19 @@
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/progress/missions/mission_controller.h"
+#include "game/services/analytics/analytics_events.h"
+#include "game/social/groups/dialogs/mission_offer.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/social/groups/lists/group_list.h"
 #include "game/social/jobs/board/job_strip.h"
-#include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
+#include "game/social/pvp/quickmatch_create.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/tutorial/lesson_effects.h"
 #include "game/windows/gamepad/navigation.h"
+#include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -57,14 +61,18 @@ UIGroupMissionSelect::UIGroupMissionSelect() : UIElementGpu("UI_GROUPMISSION") {
     controller.nextPage();
     update();
   });
-  for (const auto& [part, open] : {std::pair{"heading/list/btn", &openGroupList},
-                                   std::pair{"home_options/createbtn", &openGroupCreation},
-                                   std::pair{"home_options/match_option/createvsbtn", &openMatchCreation}}) {
+  const auto leadsTo = [&](const char* part, void (*open)()) {
     unlessMarked(part, [this, open] {
       hideGamepadOptions();
       open();
     });
-  }
+  };
+  leadsTo("heading/list/btn", [] { Global::gpuUI->get<UIFightGroupList>().show(); });
+  leadsTo("home_options/createbtn", [] { PopupManager::open(PopupsEnum::FIGHTGROUP_SELECT_LOCATION_POPUP); });
+  leadsTo("home_options/match_option/createvsbtn", [] {
+    PvpHudAnalyticsEvent::instance().track(Value::object());
+    Global::gpuUI->get<UIPVPQuickmatchCreate2>().show();
+  });
   button("help_options/helpbtn", [this] { callForHelp(); });
   controller.start();
 }
@@ -165,7 +173,7 @@ bool UIGroupMissionSelect::opensLater(std::string_view job) const {
 void UIGroupMissionSelect::openDetails(const GroupMissionJob& job) {
   if (opensLater(job.getName())) return;
   hideGamepadOptions();
-  openMissionOffer(job.getGroup(), job.isLocalGroupJob());
+  Global::gpuUI->get<UIFightGroupMissionOffer>().show(job.getGroup(), job.isLocalGroupJob());
 }
 
 // Calling for help.

@@ -9,10 +9,11 @@
 #include "game/progress/missions/heads/mission_heads.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/hud/sector_preview.h"
+#include "game/social/groups/lists/active_group.h"
 #include "game/social/jobs/board/job_board.h"
 #include "game/social/jobs/dialogs/leader_options.h"
-#include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
+#include "game/social/pvp/quickmatch_search.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/space/map/map_rules.h"
 #include "game/space/ships/player.h"
@@ -107,7 +108,7 @@ void JobHeads::addJobHead(const GroupMissionJob& job) {
   if (!setHead(model, "jobhead")) return;
   if (model == kMatchHead) {
     head_->text("title")->setText(Global::_ln("pvpmatch.searching.label"));
-    return onPress(shown_, *head_, openMatchSearch);
+    return onPress(shown_, *head_, [] { Global::gpuUI->get<UIPVPQuickmatchSearch>().show(); });
   }
   onPress(shown_, *head_->part("trigger"), [this] { openGroupWindows(); });
   if (model == kRaidHead) return;
@@ -191,7 +192,7 @@ void JobHeads::openGroupWindows() const {
   if (Global::getGroupController()->choosesWay())
     Global::gpuUI->get<UIGroupLeaderOptionsDialog>().show();
   else
-    openActiveGroup();
+    Global::gpuUI->get<UIFightGroupActive>().show();
 }
 
 void JobHeads::flyHome() {

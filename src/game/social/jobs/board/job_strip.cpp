@@ -4,10 +4,11 @@
 #include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/dialogs/mission_offer.h"
 #include "game/social/groups/fight_group_controller.h"
-#include "game/social/jobs/job_links.h"
 #include "game/social/jobs/job_list.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -19,8 +20,9 @@ constexpr Duration kUntilStrip = 2s, kStripTime = 20s, kFadeTime = 2s;
 UIGroupMissionInSectorSelect::UIGroupMissionInSectorSelect() : UIElementGpu("UI_FIGHTGROUP_IN_SECTOR_OFFER") {
   name = Name("job-strip");
   ui->visible = false;
-  row_ = ui->get<Container>("jobs")->add(make<JobRow>(
-      JobTile::Marks::absent, [](const GroupMissionJob& job) { openMissionOffer(job.getGroup(), false); }));
+  row_ = ui->get<Container>("jobs")->add(make<JobRow>(JobTile::Marks::absent, [](const GroupMissionJob& job) {
+    Global::gpuUI->get<UIFightGroupMissionOffer>().show(job.getGroup());
+  }));
   button("dismissbtn", [this] { hide(); });
   Dispatcher& bus = *Global::dispatcher;
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange,

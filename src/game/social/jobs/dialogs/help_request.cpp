@@ -68,10 +68,7 @@ void UIHelpRequest::build() {
               make<URLImageLoader>(address, Point{kCallerPicture, kCallerPicture}));
         });
   }
-  // Without its picture's flag a pilot is always shown by the ship.
-  const PlayerShipObject ship(
-      Value::object({{"type", pilot.getShipType()}, {"faction", pilot.getFaction()}}));
-  showPilotPicture(*ui->get<Container>("ship"), ship, kCallerShip, PilotStandIn::ship);
+  showPilotShip(*ui->get<Container>("ship"), pilot, kCallerShip);
   button("btn", [this] {
     if (const SectorRefusal refusal = sector->refusalOf(ownVisitor()); refusal != SectorRefusal::none) {
       showAlert(whileOpen_, {.title = "helprequest.title", .description = textOf(refusal)});
