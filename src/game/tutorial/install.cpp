@@ -6,7 +6,6 @@
 #include "game/tutorial/explain/explanations.h"
 #include "game/tutorial/follow_command.h"
 #include "game/tutorial/lessons/lessons.h"
-#include "game/tutorial/screens/samples.h"
 #include "game/tutorial/steps/steps.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -14,9 +13,37 @@
 namespace quennary {
 namespace {
 
+// Between them they show every film.
+constexpr const char* kSampleGoals[] = {"tutorial_mine_moonstone_30",   "tutorial_transfer_moonstone_30",
+                                        "tutorial_refine_moonstone_30", "tutorial_install_ammo",
+                                        "tutorial_use_jumpgate",        "tutorial_destroy_pirateoutpost",
+                                        "tutorial_fightgroup_tutorial"};
+constexpr const char* kSampleContexts[] = {
+    "tutorial_first_fight",   "healthbar",         "galaxymap",    "daily_dp",
+    "defend_outpost2",        "sector_fg_warning", "storm_sector", "first_vs",
+    "tutorial_change_mission"};
+
 template <class Screen>
 Sample explanationSample(std::string name) {
   return {"tutorial." + name, [] { Global::gpuUI->get<Screen>().show(); }};
+}
+
+void addTutorialSamples(Features& features) {
+  for (const std::string key : kSampleGoals)
+    features.add(
+        Sample{"tutorial." + key, [key] { Global::gpuUI->get<UITutorialScreen>().showGoal(key, true, {}); }});
+  for (const std::string key : kSampleContexts)
+    features.add(
+        Sample{"tutorial." + key, [key] { Global::gpuUI->get<UITutorialScreen>().showContext(key, {}); }});
+  features.add(Sample{"tutorial.story", [] { Global::gpuUI->get<UITutorialStory>().show({}); }});
+  features.add(explanationSample<UIFlyExplain>("flying"));
+  features.add(explanationSample<UINukeExplain>("bombs"));
+  features.add(explanationSample<UIProductionTutorialStart>("production"));
+  features.add(
+      Sample{"tutorial.factory", [] { Global::gpuUI->get<UIProductionTutorialStart>().show(true); }});
+  features.add(explanationSample<UIRobotsExplain>("bots"));
+  features.add(explanationSample<UIDominationExplain>("domination"));
+  features.add(explanationSample<UIUpgradeShipExplain>("upgrade"));
 }
 
 /// The server's goal, and the goal whose script runs.
@@ -50,17 +77,9 @@ void installTutorial(Features& features) {
   installStationSteps(features);
   features.add(ConsoleCommands{addFollowCommands});
   features.add(ConsoleCommands{addShowCommand});
-  addTutorialScreenSamples(features);
   installLessons(features);
   features.add(ConsoleValue{"tutorial", tutorialState});
-  features.add(explanationSample<UIFlyExplain>("flying"));
-  features.add(explanationSample<UINukeExplain>("bombs"));
-  features.add(explanationSample<UIProductionTutorialStart>("production"));
-  features.add(
-      Sample{"tutorial.factory", [] { Global::gpuUI->get<UIProductionTutorialStart>().show(true); }});
-  features.add(explanationSample<UIRobotsExplain>("bots"));
-  features.add(explanationSample<UIDominationExplain>("domination"));
-  features.add(explanationSample<UIUpgradeShipExplain>("upgrade"));
+  addTutorialSamples(features);
 }
 
 }  // namespace quennary

@@ -21,11 +21,11 @@ bool markOnlyFactory(StationUI& station, BasicStationScreen& screen, std::string
   return true;
 }
 
-void markByHook(StationUI& station, BasicStationScreen& screen, std::string_view id,
-                std::initializer_list<ScreenHook> hooks) {
+void markStep(StationUI& station, BasicStationScreen& screen, std::string_view id,
+              std::initializer_list<TutorialStep> steps) {
   station.unmarkBackBtn();
-  for (const ScreenHook& hook : hooks)
-    if (hook.screen == id) return screen.tutorialEvent({id, hook.data});
+  for (const TutorialStep& step : steps)
+    if (step.nameScreen == id) return screen.tutorialEvent(step);
   markWayOut(station);
 }
 

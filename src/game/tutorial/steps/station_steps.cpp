@@ -75,19 +75,19 @@ class FlyToStationAndDockTutorial final : public StationScript {
 class EnterProductionTutorial final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     if (id == ScreenId::FACTORY) return completeGoal();
-    markByHook(station, screen, id, {{ScreenId::MAIN, "markFactoryBtn"}});
+    markStep(station, screen, id, {{ScreenId::MAIN, "markFactoryBtn"}});
   }
 };
 
 class ProduceRepairKit final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     if (markOnlyFactory(station, screen, id)) return;
-    markByHook(station, screen, id,
-               {{ScreenId::FACTORY, "markProduceBtn"},
-                {ScreenId::FACTORY_SELECT_MATERIAL, "clickRecycleBTN"},
-                {ScreenId::FACTORY_CATEGORIES, "clickBasicsCategory"},
-                {ScreenId::FACTORY_SELECT_PRODUCT, "clickRepairKit"},
-                {ScreenId::FACTORY_PRODUCT_VIEW, "clickProduction"}});
+    markStep(station, screen, id,
+             {{ScreenId::FACTORY, "markProduceBtn"},
+              {ScreenId::FACTORY_SELECT_MATERIAL, "clickRecycleBTN"},
+              {ScreenId::FACTORY_CATEGORIES, "clickBasicsCategory"},
+              {ScreenId::FACTORY_SELECT_PRODUCT, "clickRepairKit"},
+              {ScreenId::FACTORY_PRODUCT_VIEW, "clickProduction"}});
     auto* const factory = dynamic_cast<FactoryScreenUI*>(&screen);
     if (!factory) return;
     factory->setClickTabBar(true);
@@ -101,7 +101,7 @@ class ProduceRepairKit final : public StationScript {
 class ProduceSpeedUpRepairKit final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     if (!markOnlyFactory(station, screen, id))
-      markByHook(station, screen, id, {{ScreenId::FACTORY, "markProduceBtn"}});
+      markStep(station, screen, id, {{ScreenId::FACTORY, "markProduceBtn"}});
   }
 
   /// Takes the factory's arrows away and gives its tabs back, if it is shown.
@@ -118,11 +118,11 @@ class ProduceSpeedUpRepairKit final : public StationScript {
 class InstallRepairkit final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     if (auto* const slots = dynamic_cast<ShipFittingSlotsListUI*>(&screen)) slots->deteleTutorialArrow();
-    markByHook(station, screen, id,
-               {{ScreenId::MAIN, "markHangarBtn"},
-                {ScreenId::HANGAR, "chooseRepairkit"},
-                {ScreenId::FITTING, "installRepairkit"},
-                {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
+    markStep(station, screen, id,
+             {{ScreenId::MAIN, "markHangarBtn"},
+              {ScreenId::HANGAR, "chooseRepairkit"},
+              {ScreenId::FITTING, "installRepairkit"},
+              {ScreenId::FITTING_RESTOCK, "transferRepairkit"}});
   }
 
   void exit() override {

@@ -1,9 +1,0 @@
-#pragma once
-
-namespace quennary {
-
-class Features;
-
-void addTutorialScreenSamples(Features& features);
-
-}  // namespace quennary
