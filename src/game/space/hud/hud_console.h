@@ -4,7 +4,7 @@ namespace quennary {
 
 class Features;
 
-/// The console's value `hud`, and the commands `towers` and `pull`.
+/// What scripts ask of the HUD and do with it.
 void addHudConsole(Features& features);
 
 }  // namespace quennary

@@ -47,7 +47,7 @@ std::string outpostName(const OutpostModel& outpost) {
   }
 }
 
-int outpostPlateStyle(const OutpostModel& outpost) {
+ShipInfoDisplay::Style outpostPlateStyle(const OutpostModel& outpost) {
   if (outpost.getType() == OutpostModel::PIRATE) return ShipInfoDisplay::PIRATE_OUTPOST;
   if (outpost.getType() == OutpostModel::MODEL_HIVESPAWN_REFINERY) return ShipInfoDisplay::HIVESPAWN_REFINERY;
   if (outpost.getOwnerFaction() == faction::kVerarid) return ShipInfoDisplay::FACTION_OUTPOST_RED;
@@ -107,7 +107,7 @@ std::string outpostMarker(const OutpostModel& outpost) {
 ShipInfoDisplay::Words outpostPlate(const OutpostModel& outpost) {
   ShipInfoDisplay::Words words;
   words.name = outpostName(outpost);
-  words.style = decltype(words.style)(outpostPlateStyle(outpost));
+  words.style = outpostPlateStyle(outpost);
   if (!outpost.isSmall() && !outpost.isHostile()) words.alliance = outpost.data["alliance_name"].text();
   return words;
 }

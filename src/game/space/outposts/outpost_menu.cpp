@@ -10,7 +10,7 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/social/alliances/space/stock_windows.h"
-#include "game/space/hud/shared/own_ship.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_levels.h"
 #include "game/space/outposts/outpost_model.h"

@@ -3,7 +3,7 @@
 #include "game/core/features.h"
 #include "game/core/global.h"
 #include "game/services/analytics/amplitude_tracker.h"
-#include "game/space/hud/shared/own_ship.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/outposts/outpost.h"
 #include "game/space/outposts/outpost_menu.h"
 #include "game/space/outposts/transfers/material_transfer_popup.h"

@@ -6,7 +6,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
-#include "game/space/hud/shared/own_ship.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/arrows.h"

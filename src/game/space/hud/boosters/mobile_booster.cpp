@@ -28,10 +28,8 @@ UIMobileBooster::UIMobileBooster(bool navigation)
   ui->part("device_icon")->touchable = false;
   if (!navigation) followCargo(107);
   whenShipReady(scope_, [this](Player&) {
-    if (navigation_)
-      refreshRepairkit();
-    else
-      refreshMininglaser();
+    refreshRepairkit();
+    refreshMininglaser();
   });
 }
 

@@ -8,6 +8,8 @@
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/loop.h"
+#include "game/windows/arrows/pointer_arrow.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -46,6 +48,10 @@ std::vector<Rect> piecesOf(const DisplayObject& object) {
   std::vector<Rect> pieces;
   collectPieces(object, pieces);
   return pieces;
+}
+
+void keepClearOfHud(TutorialUIArrowGpu& arrow) {
+  arrow.above = [] { return piecesOf(Global::gpuUI->layer(UILayer::hud)); };
 }
 
 void colourByGrade(TextField& count, int grade) { count.setColor(grade == 2 ? kSecondGrade : kWhite); }

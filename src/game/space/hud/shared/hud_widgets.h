@@ -10,6 +10,8 @@
 
 namespace quennary {
 
+class TutorialUIArrowGpu;
+
 /// What a fingertip needs on the smallest phone: 44 points on a screen that is 375 high.
 inline constexpr float kFingertipSide = 92;
 
@@ -22,6 +24,8 @@ void glow(Scope& scope, const DisplayObjectPtr& control);
 
 /// The places on the screen of the images of which an object is drawn now. Art that is turned doesn't count.
 std::vector<Rect> piecesOf(const DisplayObject& object);
+/// For hints at menus in the world, which lie below the HUD.
+void keepClearOfHud(TutorialUIArrowGpu& arrow);
 
 /// Counts of the second grade of ammunition are golden.
 void colourByGrade(TextField& count, int grade);

@@ -5,10 +5,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
-#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
-#include "game/windows/arrows/pointer_arrow.h"
-#include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
 namespace {
@@ -35,10 +32,6 @@ void whenFlightEnds(Scope& scope, std::function<void()> ended) {
 int ammoOf(const DActionSlot* slot) {
   const DAmmoType* const ammo = slot ? slot->getActiveAmmo() : nullptr;
   return ammo ? ammo->amount() : 0;
-}
-
-void keepClearOfHud(TutorialUIArrowGpu& arrow) {
-  arrow.above = [] { return piecesOf(Global::gpuUI->layer(UILayer::hud)); };
 }
 
 bool hasFoughtFirstFight() { return isLessonComplete("tutorial_first_fight"); }

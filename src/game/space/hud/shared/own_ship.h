@@ -7,7 +7,6 @@ namespace quennary {
 class DActionSlot;
 class Player;
 class Scope;
-class TutorialUIArrowGpu;
 
 /// Calls back whenever a new own ship has its weapons.
 void whenShipReady(Scope& scope, std::function<void(Player&)> ready);
@@ -16,9 +15,6 @@ void whenShipReady(Scope& scope, std::function<void(Player&)> ready);
 void whenFlightEnds(Scope& scope, std::function<void()> ended);
 /// How much of its active ammunition a slot has; 0 without a slot.
 int ammoOf(const DActionSlot* slot);
-
-/// For hints at menus in the world, which lie below the HUD.
-void keepClearOfHud(TutorialUIArrowGpu& arrow);
 
 // The tutorial uncovers the controls one by one.
 /// Boosters, repair kit and bombs appear with the first fight.

@@ -8,8 +8,8 @@ namespace quennary {
 
 class UIMissionHeads;
 
-/// The block in the top left corner: the balances, the places of the mission heads, and one
-/// button that advertises a running discount, else the first starter kit, else the second.
+/// The block in the top left corner: the balances, the places of the mission heads, and one button that
+/// advertises a running discount, else the first starter kit, else the second.
 class UIPlayerStatus final : public UIElementGpu {
  public:
   UIPlayerStatus();

@@ -61,7 +61,7 @@ TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, TransferView
   Dispatcher& dispatcher = *Global::dispatcher;
   for (const auto notice : {TransferEvent::STARTED, TransferEvent::COMPLETE, TransferEvent::SLOTUP})
     dispatcher.addEventListener(scope_, notice, refresh);
-  dispatcher.addEventListener(scope_, TransferEvent::STARTED, [this] { blockTransferTutorial_ = true; });
+  dispatcher.addEventListener(scope_, TransferEvent::STARTED, [this] { hasStarted_ = true; });
   dispatcher.addEventListener(scope_, CargoEvent::UPDATE, refresh);
   Global::server->addExtensionListener(scope_, "onTransfersCancelled",
                                        [refresh](const Value&) { refresh(); });
@@ -153,7 +153,7 @@ void TransferBoard::turnPage(int direction) {
 }
 
 void TransferBoard::markTransferSlot(const DisplayObjectPtr& closer) {
-  if (blockTransferTutorial_) {
+  if (hasStarted_) {
     slotArrow_.hide();
     if (!closer) return;
     const int size = int(closer->height());

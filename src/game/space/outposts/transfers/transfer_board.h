@@ -41,7 +41,7 @@ class TransferBoard final : public UIElementGpu {
   TransferOrders orders_;
   std::shared_ptr<ScrollBox> row_;
   std::shared_ptr<Control> tiles_;
-  bool blockTransferTutorial_ = false;
+  bool hasStarted_ = false;  // a transfer, since it was opened
   TutorialUIArrowGpu slotArrow_, closeArrow_;
   GamePadNavigationHelper gamepadHelper_;
   Scope filling_;

@@ -94,7 +94,7 @@ void UIWaveDisplay::showEnding() {
   Global::engine->clock.after(whileOpen_, kEndingShown, [this] { finish(); });
 }
 
-/// The way home is offered once the result has been seen.
+/// The countdown to the way home pops up anew, if one runs.
 void UIWaveDisplay::finish() {
   if (auto* const countdown = Global::gpuUI->existing<UIFightGroupMissionReturnJumpCountdown>())
     countdown->unblock();

@@ -87,14 +87,14 @@ void UIStationMenu::showCargoText(Duration delay, const std::string& cargo, int 
 
 void UIStationMenu::enter() {
   if (isRatingDue()) return PopupManager::open(PopupsEnum::FEEDBACK_START_POPUP);
-  if (isDropping_ || !Global::getPlayer()) return;
+  if (willDock_ || !Global::getPlayer()) return;
   if (const int drops = dropExcess(); drops > 0) {
-    isDropping_ = true;
+    willDock_ = true;
     Global::engine->clock.after(scope_, kAfterDrop + drops * kCargoTextEach, [this] { dock(); });
     return;
   }
   if (!isInWaitingGroup()) return dock();
-  isDropping_ = true;
+  willDock_ = true;
   Global::getGroupController()->leaveCurrent();
   Global::engine->clock.after(scope_, kAfterLeaving, [this] { dock(); });
 }
@@ -116,7 +116,7 @@ int UIStationMenu::dropExcess() {
 }
 
 void UIStationMenu::dock() {
-  isDropping_ = false;
+  willDock_ = false;
   block();
   Global::world->part<DockingOrder>().give(scope_, [this] { unblock(); });
 }

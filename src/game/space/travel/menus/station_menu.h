@@ -30,7 +30,7 @@ class UIStationMenu final : public WorldMenu {
   void showCargoText(Duration delay, const std::string& cargo, int amount);
 
   GamePadNavigationHelper gamepadHelper_;
-  bool blocked_ = false, isDropping_ = false;
+  bool blocked_ = false, willDock_ = false;
 };
 
 /// A window with a station's name and a button that docks.
