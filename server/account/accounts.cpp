@@ -31,6 +31,7 @@ constexpr const char* kTable = R"(CREATE TABLE IF NOT EXISTS accounts (
 
 Accounts::Accounts(Database& database) : database_(database) {
   database_.query(kTable);
+  database_.query("CREATE TABLE IF NOT EXISTS former_guests (id INTEGER PRIMARY KEY, place TEXT NOT NULL)");
   database_.query("CREATE TABLE IF NOT EXISTS secrets (name TEXT PRIMARY KEY, value TEXT NOT NULL)");
   database_.query("INSERT OR IGNORE INTO secrets VALUES ('returning', ?)", secretHex(32));
   key_ = text(database_.query("SELECT value FROM secrets WHERE name = 'returning'").at(0).at(0));
@@ -101,11 +102,26 @@ void Accounts::save(const Account& account) {
       account.mutedUntil, account.moderator, account.id);
 }
 
-void Accounts::renew(Account& account) {
+void Accounts::renew(Account& account, std::string_view guestPlace) {
   ++account.revision;
   account.gameHash = secretHex(16);
   account.device.clear();  // whoever was logged in has been told its id
-  save(account);
+  database_.transaction([&] {
+    save(account);
+    database_.query("INSERT OR REPLACE INTO former_guests VALUES (?, ?)", account.id, guestPlace);
+  });
+}
+
+bool Accounts::opens(std::string_view word, const Account& account, std::string_view place) {
+  if (sameSecret(word, returnWord(account))) {
+    database_.query("DELETE FROM former_guests WHERE id = ?", account.id);
+    return true;
+  }
+  Account before = account;
+  --before.revision;
+  return !place.empty() && sameSecret(word, returnWord(before)) &&
+         !database_.query("SELECT 1 FROM former_guests WHERE id = ? AND place = ?", account.id, place)
+              .empty();
 }
 
 std::string Accounts::returnWord(const Account& account) const {

@@ -43,12 +43,15 @@ class Accounts {
   /// Stores a new account; nick and game hash are generated when they are empty.
   Account create(Account account);
   void save(const Account& account);
-  /// Gives the account a new game hash and ends every other way in that older logins knew.
-  void renew(Account& account);
+  /// Gives the account a new game hash and ends every other way in that older logins knew. The answer may be
+  /// lost on its way to somebody who was a guest until now, so from `guestPlace`, the address, the return
+  /// word from before still opens the account until the new one is used.
+  void renew(Account& account, std::string_view guestPlace = {});
 
   /// The token that a client keeps to log in without typing. It is derived from a key of this server and the
   /// account's revision, so it is stored nowhere and ends with the password it came from.
   std::string returnWord(const Account& account) const;
+  bool opens(std::string_view returnWord, const Account& account, std::string_view place);
 
  private:
   std::optional<Account> first(const std::vector<Database::Row>& rows) const;

@@ -108,26 +108,6 @@ void letIn(const VisitPtr& visit, const Account& account) {
                                                   {"updatehash", visit->game.accounts.returnWord(account)}}));
 }
 
-/// Whether the word is what a client keeps to come back without typing.
-bool opens(const Visit& visit, const std::string& word, const Account& account) {
-  auto& guestWords = visit.game.part<LoginState>().guestWords;
-  if (sameSecret(word, visit.game.accounts.returnWord(account))) {
-    guestWords.erase(account.id);
-    return true;
-  }
-  const auto earlier = guestWords.find(account.id);
-  return earlier != guestWords.end() && earlier->second.second == visit.place &&
-         sameSecret(word, earlier->second.first);
-}
-
-/// Stores a new way into the account, and ends all that older logins knew.
-void renew(const Visit& visit, Account& account, bool wasGuest) {
-  Game& game = visit.game;
-  if (wasGuest)
-    game.part<LoginState>().guestWords[account.id] = {game.accounts.returnWord(account), visit.place};
-  game.accounts.renew(account);
-}
-
 void logIn(const VisitPtr& visit) {
   Game& game = visit->game;
   const std::string identity = (*visit)["identity"], password = passwordForm((*visit)["password"]);
@@ -139,11 +119,11 @@ void logIn(const VisitPtr& visit) {
   if (social && socialTokenValid(*visit, identity)) return letIn(visit, *social);
   // A client that has missed the answer to a new name comes back with the old one, but knows the account.
   const auto known = game.accounts.byId(Value((*visit)["accountid"]).integer());
-  if (known && opens(*visit, password, *known)) return letIn(visit, *known);
+  if (known && game.accounts.opens(password, *known, visit->place)) return letIn(visit, *known);
   const bool isEmail = identity.find('@') != identity.npos;
   const auto account = isEmail ? game.accounts.byEmail(identity) : game.accounts.byNick(identity);
   if (!account && !isEmail) return visit->refuse(refusal::kUnknown);
-  if (account && opens(*visit, password, *account)) return letIn(visit, *account);
+  if (account && game.accounts.opens(password, *account, visit->place)) return letIn(visit, *account);
   if (!isEmail && account->password.empty()) return visit->refuse(refusal::kWrongLogin);
   // Everybody sees who plays under which name. Which e-mail addresses have accounts is nobody's business, so
   // any other is checked in the same way.
@@ -272,7 +252,7 @@ void addEmail(const VisitPtr& visit) {
     const bool wasGuest = account->password.empty() && account->social.empty();
     account->email = email;
     account->password = hash;
-    renew(*visit, *account, wasGuest);
+    visit->game.accounts.renew(*account, wasGuest ? visit->place : "");
     visit->accept(Value::object({{"email", email},
                                  {"hash", account->gameHash},
                                  {"password_web", visit->game.accounts.returnWord(*account)}}));
@@ -291,7 +271,7 @@ void addSocial(const VisitPtr& visit) {
   if (const std::string email = (*visit)["email"];
       account->email.empty() && account_rules::isEmail(email) && !game.accounts.byEmail(email))
     account->email = email;
-  renew(*visit, *account, wasGuest);
+  game.accounts.renew(*account, wasGuest ? visit->place : "");
   visit->accept(Value::object({{"hash", account->gameHash},
                                {"login_facebook", id},
                                {"password_facebook", socialWord(game, id)},

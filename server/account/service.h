@@ -3,7 +3,6 @@
 #include <set>
 #include <string>
 #include <unordered_map>
-#include <utility>
 
 #include "server/account/login_throttle.h"
 
@@ -20,9 +19,6 @@ struct LoginState {
   std::set<std::string> closedServers;
   /// For each player in the game, the game hash that it logged in with.
   std::unordered_map<int64_t, std::string> loginHashes;
-  /// For each account that has just got a login of its own: the return word that it had as a guest, and the
-  /// address from which it still opens. The answer with the new one may be lost on its way there.
-  std::unordered_map<int64_t, std::pair<std::string, std::string>> guestWords;
   LoginThrottle throttle;
   /// Whether the tokens of the scripted social network are accepted. Anybody can make those, so this is for
   /// tests only. No other network's tokens can be checked here, and without it social logins are refused.

@@ -103,7 +103,9 @@ TEST(Accounts, TheFirstPasswordEndsWhatOpenedTheGuest) {
                     device = guest["login_device"].text();
   EXPECT_FALSE(opens(nick, before, "203.0.113.7"));
   EXPECT_FALSE(opens(device, md5(device + server.settings()["device_word"].text()), home));
-  EXPECT_TRUE(opens(nick, before, home)) << "its own game may have missed the answer";
+  server.kill();  // which may be why its own game has missed the answer
+  server.start();
+  EXPECT_TRUE(opens(nick, before, home));
   EXPECT_TRUE(opens(nick, secured["password_web"].text(), "203.0.113.7"));
   EXPECT_FALSE(opens(nick, before, home));
 }
