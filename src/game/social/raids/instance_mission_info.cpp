@@ -17,6 +17,7 @@
 #include "game/social/groups/hud/jump_countdowns.h"
 #include "game/space/combat/action_controller.h"
 #include "game/space/hud/menu/news.h"
+#include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/jump.h"
 #include "game/space/travel/training_sector_alert.h"
@@ -96,7 +97,7 @@ void UIInstanceMissionInfo::show() {
   setArt("UI_SPACE_HUD_INSTANCE_MISSION_INFO");
   for (const DisplayObjectPtr& part : ui->children()) part->touchable = part == ui->part("respawnHUD");
   button("respawnHUD/instantrespawnbtn", [this] { buyRespawn(); });
-  setLines("spectator_label1", "spectator_label2", Global::_ln("hud_respawn_timer_spectator_mode.title"));
+  writeTwoLines(*ui, "spectator_label", Global::_ln("hud_respawn_timer_spectator_mode.title"));
   for (int i = 1; i <= kWaveMarkers; ++i) setText(fmt::format("wave{}/digit", i), std::to_string(i));
   showWave(waveIndex_);
   setSpectatorMode(false);
@@ -120,16 +121,6 @@ void UIInstanceMissionInfo::forgetMission() {
   isNotNeedHide_ = false;
 }
 
-void UIInstanceMissionInfo::setLines(std::string_view first, std::string_view second,
-                                     const std::string& text) {
-  // Language files hold the break as two characters, which the loader may have turned into a real one.
-  const std::string marker = text.find('\n') == std::string::npos ? "\\n" : "\n";
-  const size_t cut = text.find(marker);
-  const std::string rest = cut == std::string::npos ? "" : text.substr(cut + marker.size());
-  setText(first, text.substr(0, cut));
-  setText(second, rest.substr(0, rest.find(marker)));
-}
-
 void UIInstanceMissionInfo::showMission(const Value& info) {
   show();
   if (raidGroup()) currentLocation_ = raidGroup()->getJumpLocation();
@@ -140,7 +131,7 @@ void UIInstanceMissionInfo::showMission(const Value& info) {
   setVisible("timeleft_label", !waves);
   for (int i = 1; i <= kWaveMarkers; ++i) setVisible(fmt::format("wave{}", i), waves);
   const std::string mission = Global::_ln(fmt::format("hud_{}_mission_text.title", missionType_));
-  setLines("title_label1", "title_label2", mission);
+  writeTwoLines(*ui, "title_label", mission);
   if (std::exchange(prevMissionString_, mission) != mission) {
     showObjectivesWhenReady_ = true;
     warningSound_ = false;

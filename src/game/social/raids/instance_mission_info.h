@@ -42,7 +42,6 @@ class UIInstanceMissionInfo final : public UIElementGpu {
   void onSectorWon(const Value& news);
   void onFailed();
   void onGroupChanged();
-  void setLines(std::string_view first, std::string_view second, const std::string& text);
 
   std::string sectorName_, currentLocation_, missionType_, prevMissionString_;
   double missionEndTime_ = 0, respawnTime_ = 0;

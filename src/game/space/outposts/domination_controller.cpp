@@ -8,6 +8,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/notifications.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
 #include "rules/factions.h"
@@ -58,17 +59,11 @@ DominationController::DominationController(BasePlayer& player) : player_(player)
     if (!sector) return reportUnknownSector("__onOutpostUpgradeFinished ", news, news["id"]);
     if (sector->hasOutpost()) sector->getOutpost()->endUpgrading(news["level"].number());
   });
-
-  Dispatcher& dispatcher = *Global::dispatcher;
-  dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP,
-                              [this](const FightGroupEvent& event) { currentGroupName_ = event.name; });
-  dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP,
-                              [this] { currentGroupName_.clear(); });
-  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { currentGroupName_.clear(); });
 }
 
 void DominationController::onUnderAttack(const Value& news) const {
-  if (!currentGroupName_.empty() && news["attacker_fightgroup_name"].view() == currentGroupName_)
+  const GroupPtr& group = player_.part<FightGroupController>().getCurrentGroup();
+  if (group && news["attacker_fightgroup_name"].view() == group->getName())
     Global::dispatcher->dispatch(FightGroupEvent::FIGHTGROUP_ATTACKS_OUTPOST,
                                  {.name = news["attacker_nick"].text()});
   const SectorPtr sector = sectorOfNews(news);

@@ -25,7 +25,6 @@ class DominationController {
   void onUnderAttack(const Value& news) const;
 
   BasePlayer& player_;
-  std::string currentGroupName_;
   Scope scope_;
 };
 

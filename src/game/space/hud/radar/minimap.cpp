@@ -217,16 +217,11 @@ void UIMiniMap::writeTexts() {
 
 void UIMiniMap::beginInterference() {
   if (!interference_.empty()) return;
-  // The language file may hold the line break as it is written, or as the character.
-  const std::string title = Global::_ln("hud_minimap_radar_interference.title");
-  const size_t end = std::min({title.find("\\n"), title.find('\n'), title.size()});
-  const size_t next = std::min(title.size(), end + (title.compare(end, 1, "\n") == 0 ? 1 : 2));
   const auto cover = [&](Container& map, std::string_view model, float side) {
     const auto overlay = map.add(Global::models->getClip(model));
     overlay->name = "interference";
     overlay->moveTo(side / 2, side / 2);
-    overlay->text("radar_label1")->setText(title.substr(0, end));
-    overlay->text("radar_label2")->setText(title.substr(next));
+    writeTwoLines(*overlay, "radar_label", Global::_ln("hud_minimap_radar_interference.title"));
     interference_.push_back(overlay);
   };
   cover(*radar_, "UI_RADAR_INTERFERENCE_SMALL", MinimapMarker::kRadarSize);

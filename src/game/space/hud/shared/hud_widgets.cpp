@@ -4,6 +4,7 @@
 
 #include "display/engine.h"
 #include "display/image.h"
+#include "game/assets/language/localization.h"
 #include "game/assets/models/gpu_display_library.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
@@ -52,6 +53,14 @@ std::vector<Rect> piecesOf(const DisplayObject& object) {
 
 void keepClearOfHud(TutorialUIArrowGpu& arrow) {
   arrow.above = [] { return piecesOf(Global::gpuUI->layer(UILayer::hud)); };
+}
+
+void writeTwoLines(const ClipSprite& art, const std::string& stem, const std::string& text) {
+  // The language file may hold the break as it is written, or as the character.
+  const std::string lines = replaced(text, "\\n", "\n");
+  const size_t end = std::min(lines.find('\n'), lines.size());
+  art.text(stem + "1")->setText(lines.substr(0, end));
+  art.text(stem + "2")->setText(lines.substr(std::min(end + 1, lines.size())));
 }
 
 void colourByGrade(TextField& count, int grade) { count.setColor(grade == 2 ? kSecondGrade : kWhite); }

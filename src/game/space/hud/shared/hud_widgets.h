@@ -10,6 +10,7 @@
 
 namespace quennary {
 
+class ClipSprite;
 class TutorialUIArrowGpu;
 
 /// What a fingertip needs on the smallest phone: 44 points on a screen that is 375 high.
@@ -27,6 +28,8 @@ std::vector<Rect> piecesOf(const DisplayObject& object);
 /// For hints at menus in the world, which lie below the HUD.
 void keepClearOfHud(TutorialUIArrowGpu& arrow);
 
+/// Writes the two lines of a text into the fields `stem` + "1" and "2".
+void writeTwoLines(const ClipSprite& art, const std::string& stem, const std::string& text);
 /// Counts of the second grade of ammunition are golden.
 void colourByGrade(TextField& count, int grade);
 
