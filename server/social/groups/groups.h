@@ -38,10 +38,10 @@ struct FightGroup {
   std::vector<Player*> members = {};  ///< in the order in which they came; empty once it is dissolved
   int64_t launchTime = 0;             ///< until then it waits for members
   int64_t jumpTime = 0;               ///< of the last jump that was ordered
-  bool rescues = false;    ///< that jump also takes members out of a fight, since the leader was in none
-  int64_t minesUntil = 0;  ///< the next jump is announced then; 0 when none is waiting
-  int64_t changedAt = 0;   ///< when somebody last came or went, it called for help, or reached a goal
-  int helpType = -1;       ///< the UnitClass that it calls for; -1 without a call
+  bool rescues = false;               ///< that jump also takes members out of a fight
+  int64_t minesUntil = 0;             ///< the next jump is announced then; 0 when none is waiting
+  int64_t changedAt = 0;  ///< when somebody last came or went, it called for help, or reached a goal
+  int helpType = -1;      ///< the UnitClass that it calls for; -1 without a call
   std::map<int, int> invited = {};         ///< who is asked to join, and by whom: ids of ships
   std::set<int> asking = {};               ///< ids of ships
   std::set<int64_t> kicked = {};           ///< players, who may log in again

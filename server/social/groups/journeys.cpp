@@ -23,7 +23,8 @@ constexpr double kMemberShare = 0.7, kDamagePerMember = 0.02;
 
 void aimAt(Game& game, FightGroup& group, Sector& destination) {
   const Entity* const ship = game.world.shipOf(*group.leader);
-  group.rescues = !ship || !isHitLocked(game, *ship);
+  // After a goal the clients order the way home by themselves, also in the middle of the fight.
+  group.rescues = group.goalReached || !ship || !isHitLocked(game, *ship);
   group.origin = group.started ? group.destination : group.leader->sector;
   group.destination = &destination;
   group.started = true;
