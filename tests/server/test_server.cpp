@@ -237,7 +237,8 @@ struct TestClient::WebSocket : Socket {
 };
 
 struct TestClient::State {
-  asio::io_context io;
+  /// For all clients: with one each, a few hundred of them would take more files than a user may open.
+  static inline asio::io_context io;
   std::unique_ptr<Socket> socket;
   MessageReader reader;
   std::deque<Message> waiting;
