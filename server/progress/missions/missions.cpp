@@ -218,6 +218,7 @@ bool collectMissionReward(Call& call) {
 
   call.reply(Value::object({{"mission_name", name}}));
   giveMoney(player, Currency::credits, reward["reward_credits"].integer());
+  count(game, player, Deed::earnCredits, reward["reward_credits"].integer());
   giveExperience(game, player, reward["reward_xp"].integer());
   count(game, player, Deed::missions);
   const Value& story = storyOf(game, mission);
