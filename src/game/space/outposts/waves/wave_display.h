@@ -4,8 +4,8 @@
 
 namespace quennary {
 
-/// The running wave, or how the waves have ended, above the ship. The game goes on around it, and it closes
-/// with a tap or by itself.
+/// The running wave, or how the waves have ended. The game goes on around it, and it closes with a tap or by
+/// itself.
 class UIWaveDisplay final : public UIWindow {
  public:
   UIWaveDisplay();
