@@ -317,8 +317,9 @@ void ContentStore::verify(Load& load, const Bytes& bytes) {
                           };
                         const auto result = reader(bytes);
                         if (!result) return [this, &load] { failed(load, "it is damaged"); };
-                        // The last room is for the player's settings, and the next start asks for it.
-                        if (keep != Keep::fresh && LocalCache::hasRoom()) downloads.write(path, *bytes);
+                        // The next start asks for free room, and the player's settings need some until then.
+                        if (keep != Keep::fresh && cachedFiles().freeBytes() >= 2 * LocalCache::kRoomNeeded)
+                          downloads.write(path, *bytes);
                         return [this, &load, result] { arrived(load, result); };
                       });
 }
