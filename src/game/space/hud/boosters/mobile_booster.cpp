@@ -7,7 +7,7 @@
 namespace quennary {
 namespace {
 
-constexpr Point kWheelRepairHint{452, -142}, kWheelBoosterHint{-450, -230};
+constexpr Point kWheelRepairHint{364, -142}, kWheelBoosterHint{-450, -230};
 constexpr const char* kRepairKitParts[] = {"device", "device_icon", "device_count"};
 
 }  // namespace
