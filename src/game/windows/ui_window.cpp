@@ -68,6 +68,11 @@ void clearDeeply(DisplayObject& part) {
   for (const DisplayObjectPtr& child : inside) clearDeeply(*child);
 }
 
+ModelLibrary& libraryOf(const std::string& art) {
+  if (Global::classloader->has(art)) return *Global::classloader;
+  return *Global::models;
+}
+
 /// Files that no other open window needs.
 std::vector<std::string> unshared(std::vector<std::string> files) {
   for (const UIWindow* other : openOnes)
@@ -117,7 +122,7 @@ void UIWindow::open() {
 void UIWindow::load(size_t step) {
   const auto next = [this, step] { load(step + 1); };
   if (step == 0 && !options.atlas.empty())
-    return Global::models->loadDynamicTexture(whileOpen_, options.atlas, next);
+    return libraryOf(options.art).loadDynamicTexture(whileOpen_, options.atlas, next);
   if (step == 1 && !options.files.empty()) return Global::assets->loadAssets(whileOpen_, options.files, next);
   if (step < 2) return next();
   assemble();

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "game/windows/ui_window.h"
 #include "platform/slow_frames.h"
@@ -12,7 +13,9 @@ namespace quennary {
 /// Stops the player to explain something. Escape goes on as enter does, so that it closes these windows too.
 class ExplainingWindow : public UIWindow {
  public:
-  using UIWindow::UIWindow;
+  explicit ExplainingWindow(Options wanted) : UIWindow(std::move(wanted)) {
+    options.atlas = "library-tutorial";
+  }
   bool pressed(const KeyInput& key) override;
 };
 
