@@ -18,8 +18,7 @@ void pointAtControl(TutorialUIArrowGpu& arrow, std::string_view key, const Displ
   const Rect area = control->boundsIn(&stage);
   const Point middle{area.x + area.width / 2, area.y + area.height / 2};
   // In the middle stand the bombs, and the help on the repair kit beside them: by touch on their left.
-  const float centre = stage.stageWidth() / 2;
-  const bool left = Device::current().touch ? middle.x <= centre : middle.x < centre;
+  const bool left = middle.x < stage.stageWidth() / 2 + (Device::current().touch ? 1 : -1);
   const bool top = middle.y < stage.stageHeight() / 2;
   const int upwards = left ? Arrow::RIGHT_UP : Arrow::LEFT_UP;
   const int downwards = left ? Arrow::RIGHT_DOWN : Arrow::DEFAULT;
