@@ -255,15 +255,17 @@ bool delayLaunch(Call& call) {
 
 bool changeObjective(Call& call) {
   FightGroup* const group = ledGroup(call);
-  const std::string objective = call.text(2);
+  std::string objective = call.text(2);
   if (!group || !group->started || group->isRaid() || group->isHomeward()) return false;
   Sector& home = call.game.world.home(call.player);
   Sector* const to = objective == Objective::homeJump ? &home : call.game.world.find(call.text(1));
   if (!to || !mayEnter(call.game, call.player, *to)) return false;
-  // The map lets a leader pick any sector; where the objective can't be pursued the group has none. On its
-  // way home it keeps the one it had.
-  const bool fits = to == &home || fitsObjective(call.game, *to, objective, group->faction);
-  sendGroupOn(call.game, *group, *to, fits ? objective : "", call.number(4) == 1);
+  // The map lets a leader pick any sector; where the objective can't be pursued the group has none.
+  if (to == &home)
+    objective = Objective::homeJump;
+  else if (!fitsObjective(call.game, *to, objective, group->faction))
+    objective.clear();
+  sendGroupOn(call.game, *group, *to, objective, call.number(4) == 1);
   return true;
 }
 
