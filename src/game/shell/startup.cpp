@@ -13,6 +13,7 @@
 #include "game/shell/game.h"
 #include "game/shell/game_connection.h"
 #include "game/shell/transition.h"
+#include "game/tutorial/screens/tutorial_screen.h"
 #include "game/tutorial/talks/talk_table.h"
 #include "platform/files.h"
 
@@ -271,9 +272,12 @@ void Startup::goTo(size_t step) {
   game_.assets.content.allowAhead(finished());
   if (finished()) {
     game_.assets.classloader.release("library");  // the account's windows
-    // What only becomes visible later would have held up the arrival. Newcomers are spoken to first.
-    if (Global::basePlayer && Global::basePlayer->isInTutorial())
+    // What only becomes visible later would have held up the arrival. Newcomers are spoken to first, and then
+    // shown how to fly.
+    if (Global::basePlayer && Global::basePlayer->isInTutorial()) {
       game_.assets.textures.prepare(characterOf("girl").figure);
+      game_.assets.classloader.prepare(ExplainingWindow::kAtlas);
+    }
     game_.assets.models.prepareWindows();
     game_.assets.textures.prepareFights();
     return note("game");

@@ -13,9 +13,9 @@ namespace quennary {
 /// Stops the player to explain something. Escape goes on as enter does, so that it closes these windows too.
 class ExplainingWindow : public UIWindow {
  public:
-  explicit ExplainingWindow(Options wanted) : UIWindow(std::move(wanted)) {
-    options.atlas = "library-tutorial";
-  }
+  static constexpr char kAtlas[] = "library-tutorial";
+
+  explicit ExplainingWindow(Options wanted) : UIWindow(std::move(wanted)) { options.atlas = kAtlas; }
   bool pressed(const KeyInput& key) override;
 };
 
