@@ -10,7 +10,8 @@
 
 namespace quennary::server {
 
-Database::Database(const std::string& path) {
+// The empty database is complete, so what throws here still closes the file.
+Database::Database(const std::string& path) : Database() {
   // SQLite gives its side files the rights of the main one, which therefore has to exist first.
   const int made = open(path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
   if (made < 0) throw std::runtime_error("can't write " + path);

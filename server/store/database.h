@@ -38,6 +38,7 @@ class Database {
   void transaction(const std::function<void()>& steps);
 
  private:
+  Database() = default;
   template <class Value>
   static Field field(const Value& value) {
     if constexpr (std::is_integral_v<Value>)

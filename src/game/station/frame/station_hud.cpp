@@ -22,7 +22,7 @@ namespace {
 constexpr float kLeft = 238;  // beside the back button
 constexpr float kGap = 8;
 constexpr Point kBalance{218, 58};
-constexpr float kFingerHeight = 74, kStackedFingerHeight = 59, kWide = 1300;
+constexpr float kFingerHeight = 74, kStackedFingerHeight = 62, kWide = 1300;
 constexpr double kSlideSeconds = 0.5, kCountSeconds = 0.3;
 
 /// A group as large as its ground.

@@ -61,7 +61,8 @@ constexpr MaterialStorage kStorageOfTab[] = {
     {StorageChange::kAsteroids, "STORAGE_ASTEROID", item::kRawStorage},
     {StorageChange::kMaterials, "STORAGE_REFINED_MATERIAL", item::kRefinedStorage}};
 
-constexpr float kRowGap = 30, kTabsRoom = 140;
+// The tabs begin below the balances, which are taller on touch screens.
+constexpr float kRowGap = 30, kTabsTop = BasicStationScreen::kTop + 6, kTabsRoom = 144;
 
 std::shared_ptr<TabBar> makeStorageTabs(std::span<const std::string_view> ids, size_t selected) {
   std::vector<std::string> labels;
@@ -81,13 +82,13 @@ bool holdsItem(const auto& list, const InventoryItem& item) {
 StorageScreenUI::StorageScreenUI() {
   const StorageTabs storageData = std::exchange(screenOptions.of<StorageTabs>(), {});
   addHeading(*this, "inventory.title", "inventory.desc");
-  tabs_ = add(makeStorageTabs(kMainTabs, storageData.selectedTab), {.top = kTop, .across = 0});
+  tabs_ = add(makeStorageTabs(kMainTabs, storageData.selectedTab), {.top = kTabsTop, .across = 0});
   tabs_->name = "tabs";
   tabs_->setStretched(true);
   tabs_->setSize(860, 56);
   tabs_->onChanged(scope_, [this] { onTabEvent(0); });
   belowTabs_ = add(make<LayoutGroup>(row(12, {}, Vertical::middle, Align::centre)),
-                   {.left = 0, .top = kTop + 64, .right = 0});
+                   {.left = 0, .top = kTabsTop + 62, .right = 0});
   belowTabs_->setSize(0, StorageFillBar::kSize.y);
   addList();
   onTabEvent(storageData.selectedSubTab);
