@@ -12,8 +12,6 @@ namespace quennary::server {
 
 // Clients make up numbers for things of their own; these lie beyond all of them.
 constexpr int kFirstUid = 10'000'000;
-// The start records number their ships, robots and processes below this.
-constexpr int64_t kFirstId = 1000;
 constexpr const char* kStoreEntry =
     "INSERT INTO shared_entries VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value";
 constexpr int64_t kAboveOutposts = 10'000;  // clients find a ship and an outpost by the same key "id"
@@ -26,21 +24,6 @@ Players::Players(Database& database, const Rules& rules)
   database_.query(
       "CREATE TABLE IF NOT EXISTS shared_entries (name TEXT, key TEXT, value TEXT NOT NULL, PRIMARY KEY "
       "(name, key))");
-  splitSharedRecords();
-}
-
-/// Older databases have one row for each record.
-void Players::splitSharedRecords() {
-  if (database_.query("SELECT 1 FROM sqlite_master WHERE name = 'shared'").empty()) return;
-  database_.transaction([&] {
-    for (const auto& row : database_.query("SELECT name, record FROM shared")) {
-      const auto record = parseJson(text(row[1]));
-      if (!record) throw std::runtime_error("the shared record " + text(row[0]) + " is broken");
-      for (const auto& [key, entry] : record->entries())
-        database_.query(kStoreEntry, text(row[0]), key.view(), writeJson(entry));
-    }
-    database_.query("DROP TABLE shared");
-  });
 }
 
 Players::~Players() {
@@ -75,7 +58,6 @@ std::unique_ptr<Player> Players::load(const Account& account, int64_t now) {
   if (!record) throw std::runtime_error("the record of player " + std::to_string(account.id) + " is broken");
   auto player = std::make_unique<Player>(account.id, std::move(*record));
   player->stored_ = fingerprint(player->record_);
-  renumber(player->record_);
   return player;
 }
 
@@ -106,16 +88,16 @@ void Players::skipTutorial(Player& player) {
   player.set("client_settings", "general_showmaphelp=false");
 }
 
-/// Gives unique ids to whatever still has the number that it had in a start record.
+/// Gives unique ids to what the start records number from 1.
 void Players::renumber(Value& record) {
   std::map<int64_t, int64_t> ships;
   for (const auto& [key, list] : record.entries()) {
     if (key != "ships" && key != "robots" && !key.view().ends_with("_processes")) continue;
     for (Value thing : list.items()) {
-      const int64_t old = thing["id"].integer(kFirstId);
-      if (old >= kFirstId) continue;
-      thing.set("id", newId());
-      if (key == "ships") ships[old] = thing["id"].integer();
+      if (!thing.has("id")) continue;
+      const int64_t id = newId();
+      if (key == "ships") ships[thing["id"].integer()] = id;
+      thing.set("id", id);
     }
   }
   for (const auto& [key, list] : record.entries())

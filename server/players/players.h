@@ -113,7 +113,6 @@ class Players {
     bool waits = false;                                   ///< for save(), as comparing it may take long
   };
   void store(std::span<Player* const> players, bool everything);
-  void splitSharedRecords();
   std::unique_ptr<Player> load(const Account& account, int64_t now);
   void renumber(Value& record);
 

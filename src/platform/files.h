@@ -52,7 +52,6 @@ Value loadStore(std::string_view name);
 bool saveStore(std::string_view name, const Value& value);
 /// The same with the value's JSON, for workers.
 bool saveStoreText(std::string_view name, const std::string& json);
-void renameStore(std::string_view from, std::string_view to);  ///< unless that one exists
 
 /// Whether an untrusted name can be part of a path: not empty, no separators at the ends, no "..".
 bool safeName(std::string_view name);

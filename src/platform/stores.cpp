@@ -41,11 +41,4 @@ bool saveStoreText(std::string_view name, const std::string& text) {
   return savedFiles().write(copies.newest, text);
 }
 
-void renameStore(std::string_view from, std::string_view to) {
-  const Copies old(from), renamed(to);
-  if (savedFiles().has(renamed.newest)) return;
-  savedFiles().rename(old.before, renamed.before);
-  savedFiles().rename(old.newest, renamed.newest);
-}
-
 }  // namespace quennary

@@ -66,30 +66,6 @@ TEST(Storage, IdsAreUniqueAcrossPlayersAndRestarts) {
   }
 }
 
-TEST(Storage, AnOlderDatabaseKeepsItsAlliances) {
-  TestServer server;
-  const Value guest = server.guest();
-  {
-    TestClient client(server);
-    client.play(guest);
-    server.control("alliance me Owls");
-  }
-  server.stop();
-  {
-    // There was one row for all of them.
-    Database database(server.folder() + "/data/players.db");
-    database.query("CREATE TABLE shared (name TEXT PRIMARY KEY, record TEXT NOT NULL)");
-    database.query(
-        "INSERT INTO shared SELECT name, json_group_object(key, json(value)) FROM shared_entries GROUP BY "
-        "name");
-    database.query("DELETE FROM shared_entries");
-  }
-  server.start();
-  TestClient client(server);
-  client.logIn(guest);
-  EXPECT_EQ(client.hear("onPlayerInfo")["alliance_name"].text(), "Owls");
-}
-
 TEST(Storage, ADamagedDatabaseIsNotPlayedOn) {
   const std::string path = ::testing::TempDir() + "damaged.db";
   std::filesystem::remove(path);

@@ -36,7 +36,7 @@ class Settings {
   /// account service says: their hosts are "rnd_game_host" and "stage_game_host" among the services.
   Value withGameServer(const Value& account) const;
 
-  std::string id;        ///< the server's own, which it keeps wherever it runs; older ones have none
+  std::string id;        ///< the server's own, which it keeps wherever it runs; may be empty
   std::string host;      ///< who told all this, or has the accounts if that was a file; see hostOf()
   std::string site;      ///< base of the site's services; the account's answer may name another
   std::string storage;   ///< pictures, sounds and models; paths follow after a "/"

@@ -5,24 +5,12 @@
 #include "base/log.h"
 #include "base/md5.h"
 #include "base/random.h"
-#include "platform/addresses.h"
-#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 constexpr const char* kStore = "wy_so";
-constexpr const char* kLogin = "accountdata";
-constexpr const char* kOtherLogins = "pilots";
 constexpr const char* kPlayer = "user_";  // before the player's id
-// Besides what is kept for single players.
-constexpr const char* kOfServer[] = {kLogin,
-                                     "username",
-                                     "pass",
-                                     "isfb",
-                                     "hasdeviceloginaccepted",
-                                     "test_store_purchases",
-                                     "last_alliance_message_check"};
 constexpr const char* kDeviceId = "device_id";
 
 bool isSecret(std::string_view key) { return key == "pass" || key == "hash" || key.starts_with("password"); }
@@ -30,17 +18,6 @@ bool isSecret(std::string_view key) { return key == "pass" || key == "hash" || k
 /// A server's store. Its id may hold anything.
 std::string storeOf(std::string_view id, std::string_view host) {
   return "server_" + md5(fmt::format("{} {}", host, id));
-}
-
-/// Whether the store has a login that was given out there.
-bool hasLoginOf(const std::string& host, const Value& store) {
-  bool found = false;
-  const auto look = [&](const Value& login) {
-    found = found || hostOf(login["runtime_base"].view()) == host;
-  };
-  look(store[kLogin]);
-  store[kOtherLogins].each(look);
-  return found;
 }
 
 }  // namespace
@@ -75,32 +52,7 @@ void LocalCache::useServer(const std::string& id, const std::string& host) {
   const std::string name = storeOf(id, host);
   if (server_ && server_->name == name) return;
   server_ = nullptr;
-  renameStore(storeOf("", host), name);  // older servers have no id until they are brought up to date
-  // Older versions of the game left out the port, so the store may be that of a server on another.
-  const std::string withoutPort = storeOf(id, host.substr(0, host.find('/')));
-  if (hasLoginOf(host, loadStore(withoutPort))) renameStore(withoutPort, name);
   server_ = std::make_unique<StoredValues>(workers_, name);
-  takeOver(host);
-}
-
-/// Older versions of the game had one place for all servers. What is left from then goes to the server that
-/// it came from, which the addresses in the login tell.
-void LocalCache::takeOver(const std::string& host) {
-  const Value& before = device_.values;
-  if (!before.has(kLogin)) return;
-  // Without an address it can only go where nobody else hears of it.
-  const std::string from = hostOf(before[kLogin]["runtime_base"].view());
-  if (from != host && !(from.empty() && host == kThisMachine)) return;
-  std::vector<std::string> keys(std::begin(kOfServer), std::end(kOfServer));
-  for (const auto& [key, value] : before.entries())
-    if (key.view().starts_with(kPlayer)) keys.emplace_back(key.view());
-  for (const std::string& key : keys)
-    if (const Value value = before[key]; !value.isNone()) server_->values.set(key, value);
-  server_->values.set(kDeviceId, Device::current().id);  // as it was told until now
-  if (!saveStore(server_->name, server_->values)) return;
-  for (const std::string& key : keys) device_.values.erase(key);
-  save(device_);
-  cachedFiles().clear();
 }
 
 std::string LocalCache::deviceId() {

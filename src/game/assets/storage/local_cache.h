@@ -30,8 +30,7 @@ class LocalCache {
   /// Which server's values count from now on. Anybody can take another server's `id`, but not its `host`, so
   /// only both together tell which it is; see hostOf().
   void useServer(const std::string& id, const std::string& host);
-  /// The same as above for that server. Before one is known, this is what the next server of this machine
-  /// takes over.
+  /// The same as above for that server; for the device while none is known.
   Value getServerValue(std::string_view key) const;
   void storeServerValue(std::string_view key, const Value& value);
   /// What that server knows this device by. No other server is told the same, as it opens accounts.
@@ -65,7 +64,6 @@ class LocalCache {
  private:
   StoredValues& ofServer() { return server_ ? *server_ : device_; }
   const StoredValues& ofServer() const { return server_ ? *server_ : device_; }
-  void takeOver(const std::string& host);
   Value opened(std::string_view key, const Value& value) const;
   Value sealed(std::string_view key, const Value& value) const;
   void save(StoredValues& changed);
