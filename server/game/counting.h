@@ -1,6 +1,9 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <iterator>
+#include <optional>
 #include <string_view>
 
 #include "base/value.h"
@@ -10,36 +13,71 @@ namespace quennary::server {
 class Game;
 class Player;
 
-/// What tasks and achievements can count, named as their field "counts" names it. Behind each stand the
-/// details that filters ask for.
+/// What tasks and achievements can count.
 enum class Deed : uint8_t {
-  kill,            ///< danger, boss (0 or 1)
-  jump,            ///< sectorDetails(): danger, strategy, material
-  destroyOutpost,  ///< sectorDetails(), group (1 when in one), faction that held it
-  buildOutpost,    ///< danger
+  kill,
+  jump,
+  destroyOutpost,
+  buildOutpost,
   defend,
-  mine,  ///< danger, material
+  mine,
   transfer,
-  refine,    ///< material (the raw one)
-  produce,   ///< item (its name), category
-  load,      ///< item, category
-  upgrade,   ///< what (starter, class, storage, miningbot ...); the amount is the level reached
+  refine,
+  produce,
+  load,
+  upgrade,   ///< the amount is the level reached
   upgrades,  ///< one for each finished upgrade
-  use,       ///< category (booster, nuclear, repair)
-  shoot,     ///< slot
+  use,
+  shoot,
   sendBot,
   collectBot,
   getParts,
-  ownShip,  ///< size
+  ownShip,
   openBox,
   joinGroup,
   playMatch,
   killPlayer,
-  winRaid,  ///< difficulty
+  winRaid,
   earnDp,
   earnCredits,
   missions,
 };
+
+struct DeedKind {
+  std::string_view name;                         ///< in the field "counts"
+  std::array<std::string_view, 5> details = {};  ///< that the field "filter" can ask for
+};
+/// In the order of Deed.
+constexpr DeedKind kDeedKinds[] = {
+    {"kill", {"danger", "boss"}},                                                 // boss: 0 or 1
+    {"jump", {"danger", "strategy", "material"}},                                 // sectorDetails()
+    {"destroy_outpost", {"danger", "strategy", "material", "group", "faction"}},  // group: 1 when in one
+    {"build_outpost", {"danger"}},
+    {"defend"},
+    {"mine", {"danger", "material"}},
+    {"transfer"},
+    {"refine", {"material"}},           // the raw one
+    {"produce", {"item", "category"}},  // itemDetails()
+    {"load", {"item", "category"}},
+    {"upgrade", {"what"}},  // upgradeKind()
+    {"upgrades"},
+    {"use", {"category"}},  // booster, nuclear, repair
+    {"shoot", {"slot"}},
+    {"send_bot"},
+    {"collect_bot"},
+    {"get_parts"},
+    {"own_ship", {"size"}},
+    {"open_box"},
+    {"join_group"},
+    {"play_match"},
+    {"kill_player"},
+    {"win_raid", {"difficulty"}},
+    {"earn_dp"},
+    {"earn_credits"},
+    {"missions"},
+};
+static_assert(std::size(kDeedKinds) == size_t(Deed::missions) + 1);
+std::optional<Deed> deedNamed(std::string_view name);
 
 /// What a sector is to the filters.
 Value sectorDetails(const Value& sector);
@@ -51,8 +89,7 @@ struct DeedDone {
   int64_t amount;
   const Value& details;
 
-  /// The deed as the data names it: "destroy_outpost".
-  std::string_view name() const;
+  std::string_view name() const { return kDeedKinds[size_t(deed)].name; }
 };
 
 /// Reports what a player has done: `count(game, player, Deed::mine, 12, Value::object({{"danger", 2}}))`.

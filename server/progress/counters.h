@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 
 #include "base/value.h"
@@ -12,8 +11,6 @@ namespace quennary::server {
 
 class Rules;
 
-/// The deed that the data names so.
-std::optional<Deed> deedNamed(std::string_view name);
 /// The details of Deed::load for an item. Its category is "weapon", "ammo", "repair", "booster", "nuclear",
 /// "generator" or "robot".
 Value itemDetails(const Rules& rules, int64_t item);

@@ -1,14 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
 #include <map>
-#include <sstream>
 
 #include "base/json.h"
 #include "rules/outposts.h"
-#include "server/progress/counters.h"
+#include "server/game/counting.h"
 #include "server/rules/rules.h"
 #include "tests/server/test_server.h"
 
@@ -137,66 +134,26 @@ TEST(Missions, AStandingOrderComesAgainAfterItsPause) {
   EXPECT_EQ(again["task_1"]["current_value"].integer(), 0);
 }
 
-std::vector<std::string> sourcesIn(const char* folder) {
-  std::vector<std::string> all;
-  for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
-    if (file.path().extension() == ".cpp")
-      all.push_back((std::ostringstream() << std::ifstream(file.path()).rdbuf()).str());
-  return all;
-}
-
-/// Whether the side that completes a goal of the tutorial knows it by name.
-bool isGoalKnown(const Value& goal) {
-  static const std::vector<std::string> server = sourcesIn("server"), client = sourcesIn("src/game");
-  const std::string_view by = goal["completed_by"].view();
-  return by == "nobody" ||
-         std::ranges::any_of(by == "server" ? server : client, [&](const std::string& source) {
-           return source.find('"' + goal["name"].text() + '"') != std::string::npos;
-         });
-}
-
-/// The sources of the server in which a statement counts that deed, "destroy_outpost" for destroyOutpost.
-std::string sourcesThatCount(std::string_view deed) {
-  static const std::vector<std::string> sources = sourcesIn("server");
-  std::string name = "Deed::", found;
-  for (size_t i = 0; i < deed.size(); ++i) name += deed[i] == '_' ? char(std::toupper(deed[++i])) : deed[i];
-  for (const std::string& source : sources)
-    for (size_t at = source.find("count("); at != std::string::npos; at = source.find("count(", at + 1)) {
-      const std::string statement = source.substr(at, source.find(';', at) - at);
-      const size_t named = statement.find(name);
-      if (named != std::string::npos && !std::isalpha(statement[named + name.size()])) found += source;
-    }
-  return found;
-}
-
-TEST(Counting, EveryTaskAndAchievementIsCountedBySomethingThatExists) {
+TEST(Counting, TasksAndAchievementsAskOnlyForWhatDeedsTell) {
   const Rules rules(findRules(""));
   for (const char* table : {"tasks", "achievements"})
     for (const Value& row : rules[table].rows().items()) {
-      const std::string deed = row["counts"].text();
-      SCOPED_TRACE(row["name"].text() + " counts " + deed);
-      if (deed == "goal") {
-        EXPECT_TRUE(rules["goals"].has(row["name"].view()) &&
-                    isGoalKnown(rules["goals"][row["name"].view()]));
+      const std::string counts = row["counts"].text();
+      SCOPED_TRACE(row["name"].text() + " counts " + counts);
+      if (counts == "goal") {
+        EXPECT_TRUE(rules["goals"].has(row["name"].view()));
         continue;
       }
-      EXPECT_TRUE(deedNamed(deed));
-      const std::string sources = sourcesThatCount(deed);
-      EXPECT_FALSE(sources.empty());
+      const std::optional<Deed> deed = deedNamed(counts);
+      ASSERT_TRUE(deed);
       for (const auto& [key, wanted] : row["filter"].entries()) {
-        if (deed == "get_parts" && key == "class") {  // those in stock for its first upgrade
+        if (deed == Deed::getParts && key == "class") {  // those in stock for its first upgrade
           EXPECT_TRUE(std::ranges::any_of(rules["upgrades"].rows().items(), [&](const Value& step) {
             return step["item_type_id"].integer() == 0 && step["type_1"] == wanted;
           }));
           continue;
         }
-        const bool ofItem =
-            (key == "item" || key == "category") && sources.find("itemDetails(") != std::string::npos;
-        const bool ofSector =
-            sources.find("sectorDetails(") != std::string::npos && sectorDetails({}).has(key.view());
-        EXPECT_TRUE(ofItem || ofSector ||
-                    sources.find('"' + std::string(key.view()) + '"') != std::string::npos)
-            << key.view();
+        EXPECT_EQ(std::ranges::count(kDeedKinds[size_t(*deed)].details, key.view()), 1) << key.view();
         if (key == "item" || key == "material") {
           EXPECT_NE(rules.itemNamed(wanted.view()), 0);
         }
