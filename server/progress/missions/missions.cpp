@@ -55,12 +55,6 @@ const Value& storyOf(const Game& game, const Value& mission) {
   return game.rules["stories"][mission["story"].view()];
 }
 
-Value describedStory(const Value& story) {
-  Value told = story.clone();
-  told.erase("fixed");
-  return told;
-}
-
 Value describedMission(const Game& game, const Player& player, const Value& row) {
   Value mission = Value::object({{"name", row["name"]},
                                  {"sequence_number", row["sequence_number"]},
@@ -68,7 +62,7 @@ Value describedMission(const Game& game, const Player& player, const Value& row)
                                  {"mission_reward", rewardOf(player, row)}});
   for (const Value& task : tasksOf(game, row["name"].view())) {
     Value told = task.clone();
-    for (const char* ours : {"mission", "counts", "filter", "early", "fixed"}) told.erase(ours);
+    for (const char* ours : {"mission", "counts", "filter", "early"}) told.erase(ours);
     told.set("current_value", progressOf(player, task));
     mission.set("task_" + task["sequence_number"].text(), told);
   }
@@ -154,8 +148,7 @@ bool holdsStory(const Game& game, const Player& player, const Value& story) {
 void giveMission(const Game& game, Player& player, const Value& mission) {
   const Value& story = storyOf(game, mission);
   if (!holdsStory(game, player, story))
-    player.push(
-        {"onNewStory", Value::object({{"story_id", story["story_id"]}, {"story", describedStory(story)}})});
+    player.push({"onNewStory", Value::object({{"story_id", story["story_id"]}, {"story", story}})});
   hold(game, player, mission);
   player.push({"onNewStoryMission", Value::object({{"story_id", story["story_id"]},
                                                    {"mission", describedMission(game, player, mission)}})});
@@ -187,7 +180,7 @@ void informOfStories(Game& game, Player& player, Value& information) {
     if (mission.isNone()) continue;
     const Value& story = storyOf(game, mission);
     Value& entry = told.entry("story_" + story["story_id"].text());
-    if (entry.isNone()) entry = describedStory(story);
+    if (entry.isNone()) entry = story.clone();
     entry.set("mission_" + mission["sequence_number"].text(), describedMission(game, player, mission));
   }
   information.set("activated_stories", told);
