@@ -69,7 +69,7 @@ class Names {
         return false;
       const std::string_view between = key.substr(before.size(), key.size() - before.size() - after.size());
       return between.find_first_not_of("0123456789") == between.npos || whole_.count(between) ||
-             (before.size() > 2 && after.size() > 2);
+             whole_.count(between.substr(0, between.find('.'))) || (before.size() > 2 && after.size() > 2);
     });
   }
 
