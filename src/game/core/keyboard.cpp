@@ -4,13 +4,14 @@
 
 #include "display/engine.h"
 #include "game/core/events.h"
+#include "platform/device.h"
 
 namespace quennary {
 
 Keyboard::Keyboard(Engine& engine, Dispatcher& dispatcher) : clock_(engine.clock), lastInput_(clock_.now()) {
   engine.stage->key.connect(scope_, [this](const KeyInput& input) {
     informInput();
-    if (!locked()) key(input);
+    if (!locked() && !Device::current().touch) key(input);
   });
   engine.changed.connect(scope_, [this](WindowChange::What what) {
     // The key's release goes to whichever window has the focus by then.

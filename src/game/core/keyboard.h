@@ -19,7 +19,7 @@ class Keyboard {
  public:
   Keyboard(Engine& engine, Dispatcher& dispatcher);
 
-  /// A key went down, repeats or went up. Silent while the keyboard is locked.
+  /// A key went down, repeats or went up. Silent while the keyboard is locked, and on touch devices.
   Signal<const KeyInput&> key;
   /// Whatever is held counts as released: a lock began, the window lost the focus, or RESET was raised.
   Signal<> released;

@@ -6,18 +6,16 @@
 #include "game/space/flight/keyboard_controll_input.h"
 #include "game/space/flight/moused_controll_input.h"
 #include "game/space/ships/player.h"
-#include "platform/device.h"
 
 namespace quennary {
 namespace {
 
-/// Connects keys and pointer with one own ship. On touch devices no keys fly it.
+/// Connects keys and pointer with one own ship.
 class OwnShipInput {
  public:
   explicit OwnShipInput(Player& ship) : mouse_(ship, keys_) {
     Scope& scope = ship.lifetime();
-    if (!Device::current().touch)
-      Global::keyboard->key.connect(scope, [this](const KeyInput& key) { keys_.take(key); });
+    Global::keyboard->key.connect(scope, [this](const KeyInput& key) { keys_.take(key); });
     Global::keyboard->released.connect(scope, [this] { keys_.reset(); });
     keys_.steerCommand.connect(scope, [&ship](int frame) { ship.steer(frame); });
     keys_.moveCommand.connect(scope, [&ship] { ship.thrust(); });
