@@ -16,6 +16,7 @@
 #include "game/space/hud/radar/minimap_marker.h"
 #include "game/space/hud/radar/outpost_panel.h"
 #include "game/space/hud/shared/hud_widgets.h"
+#include "game/space/hud/shared/own_ship.h"
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/waves/wave_timer.h"
 #include "game/space/world/game_world.h"
@@ -97,9 +98,11 @@ void UIMiniMap::listen() {
   });
   GameWorld& world = *Global::world;
   world.entities.added.connect(scope_, [this](Entity& entity) { addMarker(entity.marker()); });
-  world.cleared.connect(scope_, [this] {
+  const auto close = [this] {
     if (open_) toggle();
-  });
+  };
+  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, close);
+  whenFlightEnds(scope_, close);
 }
 
 void UIMiniMap::addMarker(const MinimapMarker* marker) {
@@ -146,6 +149,8 @@ void UIMiniMap::openOverview() {
   Global::sounds->play("01_gui_slide", kSlideVolume);
   if (!outer_->parent()) {
     Global::gpuUI->addInteractiveElement(outer_, kOverviewPlace);
+    Container& hud = Global::gpuUI->layer(UILayer::hud);
+    hud.insert(outer_, hud.indexOf(*this));  // what stands beside the radar lies on it
     const Point radar = outer_->fromStage(radar_->toStage({}));
     holder_->moveTo(radar.x, radar.y);
     holder_->setScale(kShrunkSide / kOverviewSide);
@@ -206,6 +211,8 @@ void UIMiniMap::writeTexts() {
     setText("legend/bg/entries/" + entry,
             Global::_ln("legend." + (entry == "battlestars" ? "hidingspots" : entry) + ".text"));
   setText("btn2_label", Global::_ln("open_map_button.text"));
+  setText("wavedisplay/wavelabel", Global::_ln("ui_next_wavedisplay.wavelabel"));
+  setText("factionstatuschanged/label", Global::_ln("domination.status.text"));
   const SectorPtr& sector = Global::world->sector.getCurrent();
   overview_->text("sectorname")->setText(Global::_ln("sector.text") + " " + sector->getDisplayName());
   for (const std::string panel : kInfoPanels) {
