@@ -31,6 +31,34 @@ TEST_F(AssetsTest, TheLastSituationHasTheMusic) {
   EXPECT_TRUE(until([&] { return assets->music.track().ends_with("station_1"); }));
 }
 
+TEST_F(AssetsTest, ModelsClickWhenPressedAndClassicButtonsWhenLetGo) {
+  store.put("ui/textures/modelData", R"({"textures":[],"models":{"UI_OK":{"t":"dc","c":[{"t":"b","n":"ok",
+            "u":{"t":"i","w":50,"h":50},"o":{"t":"i","w":50,"h":50},"d":{"t":"i","w":50,"h":50}}]}}})");
+  int clicks = 0;
+  engine.stage->clicked.connect(scope, [&] { ++clicks; });
+  const auto clicksOf = [&](ModelLibrary& library, const char* window, const char* name) {
+    library.init(scope, [](bool) {});
+    EXPECT_TRUE(until([&] { return library.has(window); }));
+    const auto button = engine.stage->scene()->add(library.getClip(window)->button(name));
+    button->moveTo(0, 0);
+    using Phase = PointerInput::Phase;
+    std::string heard;
+    const auto touch = [&](Phase phase, float place) {
+      engine.stage->handle(PointerInput{1, phase, place, place});
+      heard += std::to_string(std::exchange(clicks, 0));
+    };
+    touch(Phase::began, 10);
+    touch(Phase::ended, 10);
+    touch(Phase::began, 10);
+    touch(Phase::moved, 190);
+    touch(Phase::ended, 190);
+    button->removeFromParent();
+    return heard;
+  };
+  EXPECT_EQ(clicksOf(assets->models, "UI_OK", "ok"), "10100");
+  EXPECT_EQ(clicksOf(assets->classloader, "UI_CONFIRM_DIALOG", "port_btn"), "01000");
+}
+
 TEST_F(AssetsTest, ALostSoundIsNotAskedForAtEveryShot) {
   store.put("sounds/sfx/shot.mp3", "");
   engine.setFrameTime(0.05);

@@ -110,10 +110,12 @@ TEST_F(Toolkit, TellsTouchesApartByKind) {
 
 TEST_F(Toolkit, ButtonsOfModelsClickWhenPressedAndOthersWhenTapped) {
   const auto square = [] { return make<Quad>(100.f, 50.f); };
-  const DisplayObjectPtr up = square(), over = square(), down = square();
-  const DisplayObjectPtr model = stage.scene()->add(make<SimpleButtonGpu>(up, over, down)), other = square();
+  const DisplayObjectPtr up = square(), over = square(), down = square(), other = square();
+  const auto model = stage.scene()->add(make<SimpleButtonGpu>(up, over, down));
+  model->clickAtOnce();
   stage.scene()->add(other)->moveTo(0, 100);
-  for (const DisplayObjectPtr& button : {model, other}) onPress(scope, *button, [&] { heard += "tap "; });
+  for (const DisplayObjectPtr& button : {DisplayObjectPtr(model), other})
+    onPress(scope, *button, [&] { heard += "tap "; });
   const auto sounding = [&](Phase phase, float y, int finger = 1) {
     touch(phase, 10, y, finger);
     return std::exchange(sounds, {});

@@ -66,7 +66,6 @@ SimpleButtonGpu::SimpleButtonGpu(DisplayObjectPtr up, DisplayObjectPtr over, Dis
           *this, [this](Press state) { show(state); }, [this] { raise("triggered"); }) {
   for (const DisplayObjectPtr& state : {down_, over_, up_}) add(state);
   setHandCursor(true);
-  press_.clickAtOnce();
   show(Press::up);
 }
 

@@ -92,6 +92,8 @@ class SimpleButtonGpu : public ClipSprite {
   const DisplayObjectPtr& downState() const { return down_; }
   /// A disabled one is dimmed and lets touches through.
   void setEnabled(bool enabled);
+  /// See Pressable.
+  void clickAtOnce() { press_.clickAtOnce(); }
   void setTabIndex(int index) { tabIndex_ = index; }
 
   Point touchMargin() const override;

@@ -23,6 +23,7 @@ class GpuDisplayLibrary : public ModelLibrary {
  private:
   bool lasts(std::string_view atlas) const override { return atlas.find("_dynamic") == atlas.npos; }
   bool follows(std::string_view atlas) const override;
+  bool clicksAtOnce() const override { return true; }
   std::vector<std::string> startAtlases() const;
 };
 

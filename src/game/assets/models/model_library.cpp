@@ -137,7 +137,9 @@ DisplayObjectPtr ModelLibrary::build(uint32_t at) {
     }
     case ModelData::Kind::button: {
       const DisplayObjectPtr up = child(), over = child(), down = child();
-      made = make<SimpleButtonGpu>(up, over, down);
+      const auto button = make<SimpleButtonGpu>(up, over, down);
+      if (clicksAtOnce()) button->clickAtOnce();
+      made = button;
       break;
     }
     case ModelData::Kind::area:

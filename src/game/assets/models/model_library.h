@@ -47,6 +47,8 @@ class ModelLibrary : private TextureStore::Shelf {
   virtual bool lasts(std::string_view) const { return false; }
   /// Whether nothing of an atlas is seen while the player arrives in the game.
   virtual bool follows(std::string_view) const { return false; }
+  /// Whether its buttons click when a press begins, and not when it has become a tap.
+  virtual bool clicksAtOnce() const { return false; }
   std::string pathOf(std::string_view atlas, std::string_view folder = {}) const;
 
   TextureStore& store_;
