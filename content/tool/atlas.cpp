@@ -152,11 +152,14 @@ void trim(AtlasFrame& frame, Bitmap& picture) {
   picture = std::move(part);
 }
 
-void copy(const Bitmap& from, Bitmap& to, int x, int y, bool repeatBorder) {
+/// Puts a picture into its box, inside the gutter. With its border repeated it fills the box.
+void copy(const Bitmap& from, Bitmap& to, const Box& box, bool repeatBorder) {
+  const int right = repeatBorder ? box.width - kGutter : from.width;
+  const int bottom = repeatBorder ? box.height - kGutter : from.height;
   const int border = repeatBorder ? kGutter : 0;
-  for (int v = -border; v < from.height + border; ++v)
-    for (int u = -border; u < from.width + border; ++u)
-      std::memcpy(to.row(y + v) + (x + u) * 4,
+  for (int v = -border; v < bottom; ++v)
+    for (int u = -border; u < right; ++u)
+      std::memcpy(to.row(box.y + kGutter + v) + (box.x + kGutter + u) * 4,
                   from.row(std::clamp(v, 0, from.height - 1)) + std::clamp(u, 0, from.width - 1) * 4, 4);
 }
 
@@ -187,10 +190,13 @@ Atlas AtlasPacker::pack(std::string name, int largestSide) {
   if (twice != items_.end())
     throw std::runtime_error(fmt::format("atlas {} has two pictures {}", name, twice->frame.name));
 
+  // Small devices get a copy with half the pixels each way. There parts that join others need whole pixels,
+  // or their neighbours would shine through at the edges.
+  const int step = std::ranges::count(items_, Edges::whole, &Item::edges) > 0 ? 2 : 1;
+  const auto room = [step](int side) { return (side + 2 * kGutter + step - 1) / step * step; };
   std::vector<Box> boxes;
-  for (const Item& item : items_)
-    boxes.push_back({item.picture.width + 2 * kGutter, item.picture.height + 2 * kGutter});
-  boxes.push_back({kWhite + 2 * kGutter, kWhite + 2 * kGutter});
+  for (const Item& item : items_) boxes.push_back({room(item.picture.width), room(item.picture.height)});
+  boxes.push_back({room(kWhite), room(kWhite)});
   Arrangement arranged = arrange(boxes, largestSide);
   if (!arranged.width)
     throw std::runtime_error(
@@ -202,12 +208,12 @@ Atlas AtlasPacker::pack(std::string name, int largestSide) {
     Item& item = items_[i];
     item.frame.x = boxes[i].x + kGutter;
     item.frame.y = boxes[i].y + kGutter;
-    copy(item.picture, atlas.image, item.frame.x, item.frame.y, item.edges == Edges::whole);
+    copy(item.picture, atlas.image, boxes[i], item.edges == Edges::whole);
     atlas.frames.push_back(std::move(item.frame));
   }
   Bitmap white(kWhite, kWhite);
   std::fill(white.bytes.begin(), white.bytes.end(), uint8_t(255));
-  copy(white, atlas.image, boxes.back().x + kGutter, boxes.back().y + kGutter, true);
+  copy(white, atlas.image, boxes.back(), true);
   atlas.whiteX = boxes.back().x + kGutter + kWhite / 2;
   atlas.whiteY = boxes.back().y + kGutter + kWhite / 2;
   items_.clear();

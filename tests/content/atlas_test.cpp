@@ -130,6 +130,24 @@ TEST(AtlasPacker, RepeatsTheBorderOfPartsThatJoinOthers) {
     EXPECT_EQ(atlas.image.row(y)[x * 4], 200);
 }
 
+TEST(AtlasPacker, NeighboursOfSuchPartsStayApartWithHalfThePixels) {
+  AtlasPacker packer;
+  for (int i = 0; i < 20; ++i) {
+    Bitmap plain(5 + i % 4, 4 + i % 3);
+    std::ranges::fill(plain.bytes, uint8_t(100 + i));
+    packer.add(fmt::format("{:02}", i), plain,
+               i % 2 ? AtlasPacker::Edges::whole : AtlasPacker::Edges::trimmed);
+  }
+  const Atlas atlas = packer.pack("panels");
+  for (size_t i = 1; i < atlas.frames.size(); i += 2) {
+    const AtlasFrame& frame = atlas.frames[i];
+    // A pixel of the copy stands for two in a row, and those next to the edge are mixed in.
+    for (int y = (frame.y - 1) / 2 * 2; y < (frame.y + frame.height + 2) / 2 * 2; ++y)
+      for (int x = (frame.x - 1) / 2 * 2; x < (frame.x + frame.width + 2) / 2 * 2; ++x)
+        EXPECT_EQ(atlas.image.row(y)[x * 4], 100 + int(i)) << frame.name;
+  }
+}
+
 TEST(AtlasPacker, WhatHangsOverTheEdgeIsKeptBesideTheFrame) {
   const struct { int overhang, left, frameX; } cases[] = {{4, 1, 3}, {4, 6, -2}, {4, 0, 4}};
   for (const auto& [overhang, left, frameX] : cases) {

@@ -156,7 +156,7 @@ void planInterface(Plan& plan, const InterfaceInputs& inputs) {
     Job job;
     job.name = "interface/" + folder;
     job.settings = inputs.of(plan.list("interface/" + folder, ".txt"));
-    job.edition = folder.starts_with("library-") ? 6 : 5;
+    job.edition = folder.starts_with("library-") ? 8 : 7;
     job.megabytes = 150;
     job.make = [&plan, folder](Results& results) {
       const InterfaceAtlas made = drawInterface(plan, folder);

@@ -95,7 +95,7 @@ void planSheets(Plan& plan, const InterfaceInputs& inputs) {
     Job job;
     job.name = recipe.substr(0, recipe.size() - 4);
     job.settings = inputs.of({recipe});
-    job.edition = 4;
+    job.edition = 6;
     job.megabytes = 150;
     job.make = [&plan, recipe](Results& results) {
       const Sheet sheet = drawSheet(plan, recipe, {});
