@@ -63,6 +63,7 @@ FightGroupController::FightGroupController(BasePlayer& player) : player_(player)
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     reset();
     timers_.reset();
+    question_.reset();
     offers_.clear();
     currentOffer_ = {};
     helpRequests_.clear();

@@ -173,6 +173,7 @@ class FightGroupController {
   enum class Refit { none, fliesHome, docked } refit_ = Refit::none;  ///< at home, while the group flies on
   Scope timers_;  // they outlast leaving a group, and end with the login
   Scope ownJump_, awaited_, scope_;
+  Scope question_;  // to a member at home; a lost ship's next one arrives twice, and is asked about once
 };
 
 }  // namespace quennary

@@ -83,7 +83,8 @@ void FightGroupController::comeHome() {
   }
   const bool isAlone = current_->getMemberCount() == 1 && refit_ == Refit::none;
   if (isAlone || current_->isAlienRaid()) return leaveCurrent();
-  player_.clock.after(timers_, kUntilAsked, [this] { askMember(); });
+  question_.reset();
+  player_.clock.after(question_, kUntilAsked, [this] { askMember(); });
 }
 
 void FightGroupController::askMember() {
