@@ -173,6 +173,8 @@ void addGameCommands(Console& console, Game& game) {
   });
   console.addQuick("remember-login NICK PASSWORD", [&game](const Console::Words& words) -> Console::Result {
     if (words.size() != 2) return {"a name and a password", false};
+    // It comes back by itself, and what it remembers tells more.
+    if (game.account && game.account->userloginData()["gamenick"].view() == words[0]) return {};
     Global::cache->storeServerValue(
         "accountdata",
         Value::object({{"gamenick", words[0]}, {"password_web", words[1]}, {"provider", "dravix"}}));

@@ -20,6 +20,10 @@ class GameProcess {
   std::string run(const std::string& line);
   /// Is called for each mark of the console's `beat`, while the game waits. Answers don't hold these marks.
   std::function<void()> onBeat;
+  /// A game that follows another one waits at each mark until go().
+  bool follows = false;
+  void awaitBeat();
+  void go();
   bool failed() const { return failed_; }
 
   struct End {
@@ -35,7 +39,7 @@ class GameProcess {
   End finish();
 
   int process_ = 0, input_ = -1, output_ = -1, lines_ = 0;
-  bool failed_ = false;
+  bool failed_ = false, waits_ = false;
   std::string unread_;
 };
 

@@ -47,6 +47,7 @@ class TestServer {
   /// A new guest of that faction on a device of its own.
   Value guest(int faction = 1);
 
+  bool isRunning() const { return process_ > 0; }
   const std::string& folder() const { return folder_; }
   const Value& settings() const { return settings_; }
   int gamePort() const { return settings_["game_port"].number(); }
