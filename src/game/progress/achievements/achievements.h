@@ -37,7 +37,6 @@ class Achievements {
   // The tutorial's goals count in none of these.
   int numCompletedAchievements() const;  ///< whose reward is collected
   int numAchievements() const;
-  int currentRank() const { return numCompletedAchievements() / kStarsPerRank; }
 
   const Achievement& getAchievementGoal() const { return currentWatch_; }
   bool isCurrentGoalTutorial() const { return currentWatch_.isTutorial(); }
@@ -59,6 +58,7 @@ class Achievements {
   AchievementRewards rewards;
 
   // No caller in the game.
+  int currentRank() const { return numCompletedAchievements() / kStarsPerRank; }
   void collectGoal() { collect(currentWatch_); }
   void collectNext();
   void disableSilentGoalComplete() { isSilentGoalCompleteEnabled_ = false; }

@@ -41,11 +41,11 @@ class AllianceMember : public Record {
   int getRank() const { return whole("rank"); }
   int getTimesHelped() const { return whole("times_helped"); }
 
-  bool showFBImage() const { return whole("picture_visible") == 1; }
   int64_t getFBId() const { return data_["fb_id"].integer(); }
   std::string getZarnessaId() const { return text("zarnessa_id"); }
 
   // No caller in the game.
+  bool showFBImage() const { return whole("picture_visible") == 1; }
   int getLastDayWeekDp() const { return whole("last_day_dp"); }
   int64_t getLastHelped() const { return time("last_helped"); }
   int64_t getLastNudged() const { return time("last_nudged"); }

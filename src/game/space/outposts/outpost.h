@@ -30,13 +30,15 @@ class OutPost final : public Entity {
   void changeShield(int shield, int most);
   /// For the tutorial: out of sight, with its menu.
   void hide();
-  void unHide();
   void update(bool slow) override;
   /// Its wreck stays.
   void destruction() override {}
 
   Signal<> buildMenuOpen;      ///< "buildmenuopen": the ruins of a pirate outpost offer to build
   Signal<> constructionStart;  ///< "constructionstart": it has become a construction site
+
+  // No caller in the game.
+  void unHide();
 
  private:
   void addMenu();

@@ -25,7 +25,6 @@ class UIOutpostMenu final : public IGameUIDisplay {
   /// Each frame, after the entity's display has placed it.
   void place(bool near);
 
-  void enable();
   void disable();
   void clear();
   void open();
@@ -44,6 +43,9 @@ class UIOutpostMenu final : public IGameUIDisplay {
   void openWithoutCloser() { willOpenWithoutCloser_ = true; }
   void showHelp();
   void hideHelp();
+
+  // No caller in the game.
+  void enable();
 
  private:
   void onPressed(std::string_view button, std::function<void()> action);

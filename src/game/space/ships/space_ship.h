@@ -26,7 +26,6 @@ class SpaceShip : public Entity, public ReadyState {
   ShipDisplayGpu& display() const { return static_cast<ShipDisplayGpu&>(Entity::display()); }
   virtual std::string getDisplayName() const;  ///< of its art, in the colour of its side
   int getClassType() const { return data_["class_type"].number(); }
-  int shieldSize() const { return width() / 2; }
   bool hasGroup() const { return !getGroupName().empty(); }
   void setGroupName(const std::string& name);
   void setName(const std::string& nick) override;
@@ -80,6 +79,9 @@ class SpaceShip : public Entity, public ReadyState {
 
   void update(bool slow) override;
   void sync(const Value& data) override;
+
+  // No caller in the game.
+  int shieldSize() const { return width() / 2; }
 
  protected:
   PresenceCauses presenceCauses() const override;

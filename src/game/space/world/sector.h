@@ -62,7 +62,6 @@ class Sector {
   void claim(int faction, std::string_view claimer = {});
   void setClaimFaction(int faction) { data_.set("claimed_by", faction); }
   bool isUnClaimed() const { return getClaimFaction() == 0; }
-  bool isClaimedByNPC() const { return getClaimFaction() == -2; }
   /// By its outpost; false without one.
   bool isClaimedByPlayerFaction() const;
 
@@ -110,6 +109,7 @@ class Sector {
   // No caller in the game.
   bool hasWorm() const;
   void unclaim() { claim(0); }
+  bool isClaimedByNPC() const { return getClaimFaction() == -2; }
   bool isClaimedByFaction1() const { return getClaimFaction() == 1; }
   bool isClaimedByFaction2() const { return getClaimFaction() == 2; }
   bool isUnlockedByAlliance(int alliance) const;

@@ -108,13 +108,6 @@ class StationData : public Dispatcher {
   /// How full StorageChange::kAsteroids or kMaterials is now.
   StorageChange getStorage(std::string_view type) const;
 
-  /// Whether the player can pay; currency 0 is solar, 1 credits. If not, an alert says what is missing and
-  /// leads to the premium shop. sendRequest() of windows/pay asks this by itself.
-  bool checkPurchase(int64_t price, int currency, bool openNeedDialog = true) const;
-  bool checkPurchase(const ShopOffer& offer) const {
-    return checkPurchase(offer.getPrice(), offer.currency());
-  }
-
   /// Whether the ship has brought cargo that the player hasn't seen arrive yet.
   bool hasCargo = false;
   /// Shows that cargo by raising INVENTORY_UPDATE.
@@ -122,6 +115,14 @@ class StationData : public Dispatcher {
 
   /// The screens that "back" leads to, the next one last. StationUI writes it.
   std::vector<Name> screensHistory;
+
+  // No caller in the game.
+  /// Whether the player can pay; currency 0 is solar, 1 credits. If not, an alert says what is missing and
+  /// leads to the premium shop. sendRequest() of windows/pay asks this by itself.
+  bool checkPurchase(int64_t price, int currency, bool openNeedDialog = true) const;
+  bool checkPurchase(const ShopOffer& offer) const {
+    return checkPurchase(offer.getPrice(), offer.currency());
+  }
 
  private:
   friend class StationUpdates;

@@ -39,7 +39,6 @@ class GamepadControllInput {
 
   /// A binding without a display, called at the press and at the release. The scope identifies it.
   void addButtonTrigger(Scope& scope, Action action, std::function<void(bool pressed)> callback);
-  void removeButtonTrigger(const Scope& scope, Action action);
 
   /// Without a callback the action taps the display. A display holds one action at most.
   void addGpuTrigger(Scope& scope, const DisplayObjectPtr& display, Action action, Listener callback = {},
@@ -72,6 +71,7 @@ class GamepadControllInput {
   // No caller in the game.
   bool hasSupportedGamepad() const { return readGamepads().known; }
   bool hasUnsupportedGamepad() const { return readGamepads().found; }
+  void removeButtonTrigger(const Scope& scope, Action action);
   void removeClassicTrigger(const DisplayObjectPtr& display) { removeGpuTrigger(display); }
   void removeLeftStickChangeListener(const Scope& scope) { removeButtonTrigger(scope, "stick_left"); }
   void removeRightStickChangeListener(const Scope& scope) { removeButtonTrigger(scope, "stick_right"); }

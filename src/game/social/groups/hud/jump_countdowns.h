@@ -28,9 +28,12 @@ class UIFightGroupMissionReturnJumpCountdown final : public GroupCountdown {
  public:
   UIFightGroupMissionReturnJumpCountdown();
   void show(double milliseconds);
-  /// While it is blocked it counts unseen.
-  void block();
+  /// Pops up anew, if it runs.
   void unblock();
+
+  // No caller in the game.
+  /// Until unblock() it counts unseen.
+  void block();
 
  private:
   bool blocked_ = false;

@@ -48,10 +48,10 @@ class UIGroupMissionSelect final : public UIElementGpu {
   void highlight(std::function<void()> onFinish = {});
   void removeHighlight();
 
-  void showGamepadOptions(bool openedWithHelp = false);
   void hideGamepadOptions();
 
   // No caller in the game.
+  void showGamepadOptions(bool openedWithHelp = false);
   void updateActiveJob() { controller.check(); }
   int getMaxJobsPerPage() const { return JobRow::kPlaces; }
   bool hasActiveGamePadOptions() const { return gamepadHelper != nullptr; }
