@@ -110,7 +110,7 @@ void Game::runRules() {
 void Game::tick() {
   const auto began = std::chrono::steady_clock::now();
   if (!ticker_->heldAt) takeTick();
-  // Not counted in ticks: clients tell their players after 15 seconds without one, and a busy machine drops
+  // Not counted in ticks: clients tell their players after 30 seconds without one, and a busy machine drops
   // ticks.
   if (!ticker_->heldAt && began >= ticker_->nextPing) {
     ticker_->nextPing = began + kPingEach;
