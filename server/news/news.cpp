@@ -1,13 +1,12 @@
 #include <algorithm>
 
+#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/news/feedback.h"
 
 namespace quennary::server {
 namespace {
-
-constexpr int64_t kMillisecondsOfADay = 24 * 60 * 60 * 1000;
 
 struct Today {
   int64_t day = 0;
@@ -27,7 +26,7 @@ void informOfNews(Game& game, Player& player, Value& information) {
 }
 
 void tellOfNewDay(Game& game, int64_t now) {
-  const int64_t today = now / kMillisecondsOfADay, before = std::exchange(game.part<Today>().day, today);
+  const int64_t today = dayOf(now), before = std::exchange(game.part<Today>().day, today);
   if (before == 0 || before == today) return;
   for (const Player* player : game.players.present()) player->push({"onDayChangedMessage", Value::object()});
 }

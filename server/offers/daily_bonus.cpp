@@ -1,4 +1,5 @@
 #include "base/random.h"
+#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/offers/packs.h"
@@ -34,7 +35,7 @@ Value giveKeys(Game& game, Player& player, int64_t count) {
 /// The first login of each calendar day (UTC) is rewarded, from the player's second day on. A missed day
 /// starts the cycle again.
 void giveDailyBonus(Game& game, Player& player) {
-  const int64_t today = game.now() / kOfferDay;
+  const int64_t today = dayOf(game.now());
   // The player is new, or the clock was wrong.
   if (player["bonus_date"].integer(today + 1) > today) player.set("bonus_date", today);
   const int64_t last = player["bonus_date"].integer();

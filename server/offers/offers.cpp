@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/offers/packs.h"
@@ -10,7 +11,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr int64_t kOfferLength = kOfferDay, kOfferPause = 3 * kOfferDay, kFirstOfferLevel = 10;
+constexpr int64_t kOfferLength = kDay, kOfferPause = 3 * kDay, kFirstOfferLevel = 10;
 
 int64_t levelOf(const Game& game, const Player& player) {
   return levelAt(game.rules, "xp", player["xp"].integer())["level"].integer();
@@ -41,7 +42,7 @@ void beginDiscount(Game& game, Player& player, const Value& row) {
 void offerOnDocking(Game& game, const Docked& docked) {
   Player& player = docked.player;
   if (player["tutorial_active"].flag() || levelOf(game, player) < kFirstOfferLevel) return;
-  if (player["next_discount"].isNone()) player.set("next_discount", game.now() + kOfferDay);
+  if (player["next_discount"].isNone()) player.set("next_discount", game.now() + kDay);
   if (game.now() < player["next_discount"].integer() || !player["current_discount"].isNone()) return;
   const Value& rows = game.rules["discounts"].rows();
   const int64_t turn = player["discounts_offered"].integer();

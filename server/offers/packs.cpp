@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/offers/packs.h"
@@ -32,7 +33,7 @@ constexpr Request kRequests[] = {{.name = "encashPack", .run = encashPack}};
 
 void rentPack(Game& game, Player& player, int64_t pack, int64_t days) {
   const std::string key = std::to_string(pack);
-  const int64_t end = std::max(player["rented_items"][key].integer(), game.now()) + days * kOfferDay;
+  const int64_t end = std::max(player["rented_items"][key].integer(), game.now()) + days * kDay;
   player.entry("rented_items").set(key, end);
   player.push({"onNewRentItem",
                Value::object({{"rent_item", Value::object({{"item_id", pack}, {"expiration_date", end}})}})});

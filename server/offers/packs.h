@@ -8,8 +8,6 @@ namespace quennary::server {
 class Game;
 class Player;
 
-inline constexpr int64_t kOfferDay = 86'400'000;
-
 /// Renting a pack that is still running extends it.
 void rentPack(Game& game, Player& player, int64_t pack, int64_t days);
 

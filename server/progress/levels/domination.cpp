@@ -1,4 +1,5 @@
 #include "rules/items.h"
+#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/progress/levels/levels.h"
@@ -9,7 +10,6 @@
 namespace quennary::server {
 namespace {
 
-constexpr int64_t kDayLength = 86'400'000, kWeekLength = 7 * kDayLength, kFirstMonday = 4 * kDayLength;
 constexpr int64_t kQualification = 100, kWeeksKept = 8;
 constexpr int kDailyBar = 1;
 
@@ -19,7 +19,7 @@ constexpr struct SharedBar {
   const char *name, *memberOf, *share;  // the last two are keys of a player's record
 } kSharedBars[] = {{2, "alliance", "alliance_id", "alliance_week_dp"}, {3, "faction", "faction", "week_dp"}};
 
-int64_t endOfDay(const Game& game) { return (game.now() / kDayLength + 1) * kDayLength; }
+int64_t endOfDay(const Game& game) { return (dayOf(game.now()) + 1) * kDay; }
 
 Value stepsOf(const Rules& rules, int type) {
   Value steps = Value::list();
@@ -127,9 +127,7 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-int64_t endOfWeek(const Game& game) {
-  return ((game.now() - kFirstMonday) / kWeekLength + 1) * kWeekLength + kFirstMonday;
-}
+int64_t endOfWeek(const Game& game) { return (weekOf(game.now()) + 1) * kWeek + kFirstMonday; }
 
 int64_t weeklyPointsOfAlliance(Game& game, int64_t alliance, int64_t weekEnd) {
   const std::string key = kSharedBars[0].name + std::to_string(alliance);
@@ -143,7 +141,7 @@ void fillDominationBars(Game& game, Player& player, int64_t points, DpSource sou
   player.set("daily_dp", today);
   Value news = Value::object({{"amount", points}, {"earn_type", int(source)}, {"daily_dp", today}});
   Value& weeks = game.players.shared("domination");
-  weeks.erase(std::to_string(endOfWeek(game) - kWeeksKept * kWeekLength));
+  weeks.erase(std::to_string(endOfWeek(game) - kWeeksKept * kWeek));
   for (const SharedBar& bar : kSharedBars) {
     if (player[bar.memberOf].integer() > 0) {
       player.set(bar.share, player[bar.share].integer() + points);

@@ -1,4 +1,5 @@
 #include "server/social/alerts/alerts.h"
+#include "server/game/calendar.h"
 
 #include <algorithm>
 #include <array>
@@ -18,7 +19,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr int64_t kAlertNotice = 600'000, kTimeToCollect = 86'400'000;  // milliseconds
+constexpr int64_t kAlertNotice = 600'000, kTimeToCollect = kDay;  // milliseconds
 constexpr int kKeyKinds = 4;
 constexpr int64_t kFirstKeycard = 381;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/game/calendar.h"
 #include "server/players/wallet.h"
 #include "server/social/pvp/match.h"
 
@@ -9,7 +10,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr int64_t kLeagueDay = 86'400'000, kLeagueDaysKept = 31;
+constexpr int64_t kLeagueDaysKept = 31;
 constexpr int64_t kPointsPerKill = 3;
 // In milliseconds: until a match against the same players is paid again, and what must be left for a point.
 constexpr int64_t kRematchPause = 600'000, kTimePerBonusPoint = 30'000;
@@ -71,7 +72,7 @@ Value describedTeam(const Match::Side& side, const std::vector<LogRow>& rows) {
 void recordScore(Game& game, const Match& match, const LogRow& row) {
   const std::string size = fmt::format("{0}x{0}", rankedSize(match.size));
   Value& league = row.pilot->entry("league").entry(match.league).entry(size);
-  const int64_t today = game.now() / kLeagueDay;
+  const int64_t today = dayOf(game.now());
   Value days = Value::object();
   for (const auto& [day, sums] : league["days"].entries())
     if (Value(day).integer() > today - kLeagueDaysKept) days.set(day, sums);

@@ -1,4 +1,5 @@
 #include "server/social/raids/raids.h"
+#include "server/game/calendar.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -13,13 +14,13 @@ namespace quennary::server {
 namespace {
 
 constexpr int64_t kDailyTickets = 3, kMostTickets = 5;
-constexpr int64_t kTicketDay = 86'400'000, kSpectatorTime = 20'000, kPilotLaunchesAfter = 4000;
+constexpr int64_t kSpectatorTime = 20'000, kPilotLaunchesAfter = 4000;
 constexpr double kWipeOutPower = 100;  // times a ship's shield
 constexpr std::string_view kRespawnPrice = "respawn_timer_clear_price";
 
 /// Tickets that were won may lie above the limit, and are kept.
 void giveDailyTickets(Game& game, Player& player) {
-  const int64_t today = game.now() / kTicketDay, last = player["ticket_day"].integer(today);
+  const int64_t today = dayOf(game.now()), last = player["ticket_day"].integer(today);
   player.set("ticket_day", today);
   const int64_t room = kMostTickets - ticketsOf(player);
   if (today > last && room > 0) giveTickets(player, std::min(room, kDailyTickets * (today - last)));

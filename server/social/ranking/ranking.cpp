@@ -6,6 +6,7 @@
 #include <map>
 #include <unordered_map>
 
+#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/social/alliances/alliance.h"
@@ -17,7 +18,7 @@ namespace quennary::server {
 namespace {
 
 constexpr size_t kMostRows = 500;
-constexpr int64_t kRankingDay = 86'400'000, kDaysUntilMonday = 4, kRankSeconds = 10;
+constexpr int64_t kRankSeconds = 10;
 constexpr int64_t kTableKept = 5000;
 constexpr const char* kTallies[] = {
     "dp", "faction_outposts_destroyed", "pirate_outposts_destroyed", "pvp_kills", "npc_kills", "deaths"};
@@ -27,15 +28,15 @@ constexpr const char* kPeriods[] = {"day", "week", "month", "total"};
 constexpr std::string_view kLeaguePeriods[] = {"lpDay", "lpWeek", "lpMonth", "lpTotal"};
 constexpr std::string_view kTeamSizes[] = {"1x1", "3x3", "5x5"};
 
-/// Counts the periods since 1970, in UTC; weeks begin on Monday.
+/// Counts the periods since 1970.
 int64_t periodOf(Period period, int64_t dayNumber) {
   const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(dayNumber))};
-  const int64_t numbers[] = {dayNumber, (dayNumber - kDaysUntilMonday) / 7,
+  const int64_t numbers[] = {dayNumber, weekOf(dayNumber * kDay),
                              int(date.year()) * 12 + int(unsigned(date.month())), 0};
   return numbers[period];
 }
 
-int64_t currentPeriod(const Game& game, Period period) { return periodOf(period, game.now() / kRankingDay); }
+int64_t currentPeriod(const Game& game, Period period) { return periodOf(period, dayOf(game.now())); }
 Value& standings(Game& game) { return game.players.sharedUntilSaved("ranking"); }
 
 /// Only keepStanding() makes a new one last.

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
@@ -42,7 +43,7 @@ void inform(Game& game, Player& player, Value& information) {
   // A new record counts the days from the moment it is first read.
   Value rented = Value::list();
   for (const auto& [pack, days] : player["rented_items"].entries()) {
-    const int64_t end = days.integer() > 100'000 ? days.integer() : game.now() + days.integer() * 86'400'000;
+    const int64_t end = days.integer() > 100'000 ? days.integer() : game.now() + days.integer() * kDay;
     player.entry("rented_items").set(pack, end);
     rented.push(Value::object({{"item_id", Value(pack).integer()}, {"expiration_date", end}}));
   }

@@ -13,6 +13,8 @@ namespace quennary {
 /// inside "words" slides in.
 class Banner : public UIElementGpu {
  public:
+  static constexpr Point kAboveShip{0, -172};  ///< from the middle of the screen
+
   struct Options {
     std::string name;     ///< for scripts
     std::string art;      ///< a model

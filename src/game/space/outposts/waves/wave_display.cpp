@@ -16,6 +16,7 @@
 #include "game/space/ships/player.h"
 #include "game/space/travel/training_sector_alert.h"
 #include "game/space/world/sector_controller.h"
+#include "game/windows/banners/banner.h"
 #include "game/windows/banners/honours.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/outposts.h"
@@ -24,14 +25,14 @@ namespace quennary {
 namespace {
 
 constexpr Duration kWaveShown = 5s, kEndingShown = 6s;
-constexpr Point kAboveShip{0, -172};  // where banners stand
 /// In the order of UIWaveDisplay::Panel. With the waves beaten nothing threatens the ship any more, so that
 /// panel lies on it and leaves the room above to the splash of a reward.
 constexpr struct {
   const char* art;
   Point offset;
-} kPanels[] = {
-    {"UI_NEXT_WAVEDISPLAY_BIG", kAboveShip}, {"UI_WAVES_CLEARED", {}}, {"UI_PIRATES_WON", kAboveShip}};
+} kPanels[] = {{"UI_NEXT_WAVEDISPLAY_BIG", Banner::kAboveShip},
+               {"UI_WAVES_CLEARED", {}},
+               {"UI_PIRATES_WON", Banner::kAboveShip}};
 
 }  // namespace
 
