@@ -29,11 +29,21 @@ Rgb channelColor(std::string_view channel) {
   return kOtherChannelColor;
 }
 
+/// The end is found by halving: a message from outside can be very long.
 std::string cutToWidth(const std::string& text, const TextStyle& style, float width) {
-  std::string cut = text;
-  for (size_t letters = countCharacters(text); letters > 0 && measureText(cut, style).x > width; --letters)
-    cut = text.substr(0, characterOffset(text, letters - 1)) + "...";
-  return cut;
+  if (measureText(text, style).x <= width) return text;
+  const auto beginning = [&](size_t letters) {
+    return text.substr(0, characterOffset(text, letters)) + "...";
+  };
+  size_t fitting = 0, tooMany = countCharacters(text);
+  while (fitting + 1 < tooMany) {
+    const size_t middle = (fitting + tooMany) / 2;
+    if (measureText(beginning(middle), style).x <= width)
+      fitting = middle;
+    else
+      tooMany = middle;
+  }
+  return beginning(fitting);
 }
 
 }  // namespace
