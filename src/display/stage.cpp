@@ -250,9 +250,11 @@ void Stage::tell(size_t index, bool cancelled) {
   if (!target) return;
   if (touches_[index].phase == Touch::Phase::began) {
     // A press anywhere else takes the focus away, though not out of a window that keeps it.
-    DisplayObject* keeper = target.get();
-    while (keeper && !keeper->keepsFocus()) keeper = keeper->parent();
     const DisplayObjectPtr focused = focus_.lock();
+    DisplayObject* keeper = nullptr;
+    for (const DisplayObjectPtr& from : {target, focused})
+      for (DisplayObject* object = from.get(); object && !keeper; object = object->parent())
+        if (object->keepsFocus()) keeper = object;
     if (!focused || focused->keepsFocus() || !target->isInside(*focused))
       setFocus(keeper ? keeper->shared_from_this() : nullptr);
   }

@@ -14,6 +14,7 @@
 #include "game/social/chat/room_manager.h"
 #include "game/windows/android_text_input.h"
 #include "game/windows/layout/resizer.h"
+#include "game/windows/window_host.h"
 #include "platform/device.h"
 #include "rules/chat.h"
 
@@ -38,10 +39,9 @@ void UIChatFullDisplay::display(const std::string& channel) {
     Global::roomManager->activateChannel(channel);
     Global::chat->setSendChannel(channel);
   }
-  if (isOpen())
-    showChannels();
-  else
-    open();
+  if (!isOpen()) return open();
+  showChannels();
+  focusInput();
 }
 
 void UIChatFullDisplay::build() {
@@ -94,6 +94,11 @@ void UIChatFullDisplay::buildInput() {
   input_->name = "message";
   input_->on(whileOpen_, "entered", [this](Event&) { send(); });
   input_->onChanged(whileOpen_, [] { Global::keyboard->informInput(); });
+  // A press beside the field leaves the keyboard to the window. With a finger it puts the soft keyboard away,
+  // which hides the channels on phones; whoever has a real one goes on writing.
+  host().on(whileOpen_, "focused", [this](Event& event) {
+    if (!Device::current().touch && event.target == &host()) focusInput();
+  });
   AndroidTextInput::attach(input_->field(), "chat.enterchatmessage");
   button("input/send/sendbtn", [this] { send(); });
 }
@@ -105,7 +110,7 @@ void UIChatFullDisplay::opened() {
 
 void UIChatFullDisplay::focusInput() {
   // Android's overlay would cover what the others have said.
-  if (Device::current().kind != Device::Kind::android)
+  if (Device::current().kind != Device::Kind::android && host().isOnTop())
     Global::engine->stage->setFocus(input_->field().shared_from_this());
 }
 
@@ -194,10 +199,7 @@ void UIChatFullDisplay::setSelectChannelTab() {
     tab->part("active")->visible = channel == current;
     tab->part("select")->visible = channel != current;
     if (channel == current) selected = tab;
-    onPress(channelButtons_, *tab->part("select"), [this, channel] {
-      display(channel);
-      focusInput();
-    });
+    onPress(channelButtons_, *tab->part("select"), [this, channel] { display(channel); });
   }
   tabBox_->validate();
   if (selected) tabBox_->reveal(selected->boundsIn(tabList_.get()));
