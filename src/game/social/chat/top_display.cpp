@@ -7,6 +7,7 @@
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/message_list.h"
 #include "game/space/hud/shared/hud_widgets.h"
+#include "game/windows/roots/ui_controller_gpu.h"
 #include "platform/device.h"
 
 namespace quennary {
@@ -49,6 +50,8 @@ Rect UIChatTopDisplay::localBounds() const {
 void UIChatTopDisplay::setPosition(int step) {
   step = std::clamp(step, 1, kLastStep);
   if (std::exchange(step_, step) == step) return;
+  // Folded it is the lowest, since the room for fingers reaches under its neighbours.
+  Global::gpuUI->layer(UILayer::hud).insert(parent()->shared_from_this(), step > 1 ? SIZE_MAX : 0);
   sliding_.reset();
   Global::engine->motion.tween(sliding_, ui, 0.18).to("y", tickerHeight(step));
   update();

@@ -3,6 +3,7 @@
 #include "display/engine.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/windows/roots/interface_rows.h"
 
 namespace quennary {
 
@@ -17,6 +18,7 @@ void GroupOverlay::showArt(std::string_view model) {
   setArt(model);
   visible = true;
   touchable = false;
+  Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
   popIn();
 }
 

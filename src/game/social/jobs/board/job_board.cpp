@@ -15,7 +15,6 @@
 #include "game/social/groups/dialogs/mission_offer.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/lists/group_list.h"
-#include "game/social/jobs/board/job_strip.h"
 #include "game/social/jobs/job_list.h"
 #include "game/social/pvp/quickmatch_create.h"
 #include "game/space/hud/shared/hud_widgets.h"
@@ -24,6 +23,7 @@
 #include "game/tutorial/lesson_effects.h"
 #include "game/windows/gamepad/navigation.h"
 #include "game/windows/popups/popup_manager.h"
+#include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -103,9 +103,9 @@ void UIGroupMissionSelect::showToggle(bool open) {
 void UIGroupMissionSelect::reveal() {
   if (!isRevealed()) {
     closeHelpUnitSelect();
-    if (auto* const strip = Global::gpuUI->existing<UIGroupMissionInSectorSelect>()) strip->hide();
     controller.currentPage = 1;
     ui->visible = true;
+    Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
     Global::engine->motion.tween(scope_, ui, 0.18).from("alpha", 0).to("alpha", 1);
     heads_.showBoardOpen(true);
   }
@@ -189,6 +189,7 @@ void UIGroupMissionSelect::showHelpUnitSelect(std::function<void(int)> callback)
   // Beginners all fly the same ship, so there are no classes to ask for.
   if (Global::getSector()->getCurrent()->isForStarters()) return callback(UnitClass::any);
   uiHelpSelect = add(Global::models->getClip("UI_GROUPMISSION_HELP_SELECT"));
+  Global::dispatcher->dispatch(InterfaceEvent::ELEMENT_ADDED);
   Scope& shown = uiHelpSelect->companion<Scope>();
   for (const auto& [part, type] : kHelpChoices) {
     onPress(shown, *buttonIn(*uiHelpSelect->clip(part)), [this, callback, type] {

@@ -5,8 +5,8 @@
 namespace quennary {
 
 /// The strip at the top of the screen that offers the three youngest groups to a player who arrives alone in
-/// a sector away from home. It leaves after 20 seconds, by its button, when the player joins a group, and
-/// when no job is left.
+/// a sector away from home. It leaves after 20 seconds, by its button, when the player joins a group or opens
+/// the job board, and when no job is left.
 class UIGroupMissionInSectorSelect final : public UIElementGpu {
  public:
   UIGroupMissionInSectorSelect();
