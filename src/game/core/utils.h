@@ -77,7 +77,9 @@ std::string labelled(std::string_view label, std::string_view value);
 /// "15%", as the language sets it.
 std::string percentText(std::string_view number);
 std::string percentText(double number);
-/// A pilot's place among all, or the points for it; a dash for one who has none yet.
+/// A pilot's place among all, a dash for one who has none yet: "5", "1000".
 std::string rankText(int64_t rank);
+/// The same in lists and their columns, also for the points that led there: " 5", "1.000".
+std::string groupedRank(int64_t rank);
 
 }  // namespace quennary

@@ -160,10 +160,10 @@ Value RankingList::described() const {
 
 void RankingList::updatePlayerData(const Value& record, RankingEntry::Kind kind) {
   const RankingEntry entry(record, kind);
-  own_->rank->setText(rankText(entry.rank));
+  own_->rank->setText(groupedRank(entry.rank));
   own_->pilot->setText(entry.name.empty() ? "-" : entry.name);
   for (size_t i = 0; i < own_->values.size(); ++i)
-    own_->values[i]->setText(entry.cells[i] ? rankText(*entry.cells[i]) : "");
+    own_->values[i]->setText(entry.cells[i] ? groupedRank(*entry.cells[i]) : "");
 }
 
 }  // namespace quennary

@@ -57,7 +57,7 @@ void BuddyRow::show(const AllianceMember& member) {
   const SectorPtr sector = online ? Global::getSector()->getSectorByID(member.getRoom()) : nullptr;
   art_->text("username")->setText(member.getName());
   art_->text("username")->setColor(online ? theme::kText : theme::kQuiet);
-  art_->text("userrank")->setText(Global::_ln("global_rank.text") + " " + rankText(member.getRank()));
+  art_->text("userrank")->setText(Global::_ln("global_rank.text") + " " + groupedRank(member.getRank()));
   art_->part("bg")->alpha = online ? 1 : 0.5f;
   art_->part("online")->visible = online;
   art_->part("offline")->visible = !online;

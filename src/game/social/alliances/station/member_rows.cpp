@@ -53,7 +53,7 @@ void ListItemRendererUserRegular::show(const MemberItem& item) {
   role_->setColor(kRoleColors[status - 1]);
   dpLevel_->set(member.getDPLevel());
   xpLevel_->set(member.getXPLevel());
-  rank_->set(rankText(member.getRank()));
+  rank_->set(groupedRank(member.getRank()));
   helped_->setNumber(member.getTimesHelped());
   weekDp_->setNumber(member.getWeeklyDp());
 }
