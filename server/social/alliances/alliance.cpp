@@ -152,12 +152,13 @@ void Alliance::add(Value summary, int status) {
              summary["nick"].view());
 }
 
-void Alliance::remove(int64_t id, bool kicked) {
+void Alliance::remove(int64_t id, int64_t by) {
+  const bool kicked = by != id;
   const Value gone = member(id);
   record.entry("members").erase(std::to_string(id));
   announceMember(kicked ? ServerMessage("onMemberKicked") : "onMemberRemoved", gone);
   release(*game_, gone, this->id());
-  postNotice(id, kicked ? "notify.member_kicked_from_alliance.text" : "notify.alliance_member_left.text",
+  postNotice(by, kicked ? "notify.member_kicked_from_alliance.text" : "notify.alliance_member_left.text",
              gone["nick"].view());
 }
 

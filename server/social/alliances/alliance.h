@@ -38,7 +38,8 @@ class Alliance {
   /// Whether there is room, and faction and level fit.
   bool admits(const Value& summary) const;
   void add(Value summary, int status = alliance_rules::kMember);
-  void remove(int64_t id, bool kicked);
+  /// Whoever leaves does so by their own id.
+  void remove(int64_t id, int64_t by);
   void setStatus(int64_t id, int status);
   void dissolve();
 

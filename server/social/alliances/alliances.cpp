@@ -129,14 +129,14 @@ bool declineAsker(Call& call) {
 bool leaveAlliance(Call& call) {
   Alliance alliance = ownAlliance(call, 0);
   if (!alliance || alliance.statusOf(call.player) == kFounder) return false;
-  alliance.remove(memberIdOf(call.player), false);
+  alliance.remove(memberIdOf(call.player), memberIdOf(call.player));
   return true;
 }
 
 bool kickMember(Call& call) {
   Alliance alliance = ownAlliance(call, 1, kLeader);
   if (alliance.member(call.number(0))["alliance_status"].number() != kMember) return false;
-  alliance.remove(call.number(0), true);
+  alliance.remove(call.number(0), memberIdOf(call.player));
   return true;
 }
 
