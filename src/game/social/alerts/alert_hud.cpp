@@ -170,13 +170,12 @@ void UIAlertInfo::onStarted() {
   hideAll();
   const FactionAlertController& alert = FactionAlertController::get();
   const int kind = alert.getType();
-  const bool fleet = kind == AlertKind::battleFleet, announced = !fleet && alert.isAnnounced();
-  Global::engine->clock.after(
-      pending_, fleet ? kUntilFleetPanel : kUntilStartSplash, [this, kind, announced] {
-        if (!announced || isDocked()) return onCompleteStartedSplash();
-        make<UINewFactionAlert>(kind)->announce();
-        Global::engine->clock.after(pending_, kSplashTime, [this] { onCompleteStartedSplash(); });
-      });
+  const bool fleet = kind == AlertKind::battleFleet;
+  Global::engine->clock.after(pending_, fleet ? kUntilFleetPanel : kUntilStartSplash, [this, kind, fleet] {
+    if (fleet || isDocked()) return onCompleteStartedSplash();
+    make<UINewFactionAlert>(kind)->announce();
+    Global::engine->clock.after(pending_, kSplashTime, [this] { onCompleteStartedSplash(); });
+  });
   AmplitudeTracker::send(AmplitudeTracker::EVENT_FACTION_ALERT_ACTIVATED);
 }
 

@@ -42,8 +42,6 @@ class FactionAlertController {
   bool hasActiveAlert() const;
   bool isRunning() const { return hasAlert() && started_; }
   bool isWon() const;
-  /// Whether the player wants to be told that it starts.
-  bool isAnnounced() const { return record_["notice"].flag(true); }
 
   int getType() const { return record_["type"].number(); }
   int getFleetFactionId() const { return record_["attacking_faction"].number(); }
