@@ -14,7 +14,7 @@ namespace {
 constexpr int kSmallestGroup = 2, kHelpGroupSize = 4, kLargestTeam = 10;
 // Milliseconds.
 constexpr int64_t kPlaceKept = 300'000;
-// From a jump's time, since clocks and machines differ.
+// From a jump's time, since clocks and machines differ. So long it also takes members out of a fight.
 constexpr int64_t kEarliestStart = -500, kLatestStart = 20'000;
 
 int largestGroup(const Game& game) { return int(game.rules.price("max_fightgroup_size")); }
@@ -397,8 +397,7 @@ void letMembersLeave(Game& game, const MayLeave& event) {
       (event.to && event.to != group->destination))
     return;
   const int64_t late = game.now() - group->jumpTime;
-  const bool rescued = group->rescues && late < kLatestStart;
-  if (late >= kEarliestStart && (rescued || !isHitLocked(game, event.ship))) event.allowed = true;
+  if (late >= kEarliestStart && (late < kLatestStart || !isHitLocked(game, event.ship))) event.allowed = true;
 }
 
 Value goalCommand(CommandCall& call) {

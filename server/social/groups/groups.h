@@ -38,7 +38,6 @@ struct FightGroup {
   std::vector<Player*> members = {};  ///< in the order in which they came; empty once it is dissolved
   int64_t launchTime = 0;             ///< until then it waits for members
   int64_t jumpTime = 0;               ///< of the last jump that was ordered
-  bool rescues = false;               ///< that jump also takes members out of a fight
   int64_t minesUntil = 0;             ///< the next jump is announced then; 0 when none is waiting
   int64_t changedAt = 0;  ///< when somebody last came or went, it called for help, or reached a goal
   int helpType = -1;      ///< the UnitClass that it calls for; -1 without a call
