@@ -33,7 +33,7 @@ class GroupHelpRequest {
 class Group : public ObjectiveType {
  public:
   /// What the job head shows.
-  enum class State : uint8_t { unset, clear, help, backup, complete, waiting, material, ended };
+  enum class State : uint8_t { unset, clear, help, backup, complete, waiting, material };
   struct StateParams {
     int type;          ///< help and backup: the UnitClass that was asked for
     std::string name;  ///< backup: who has answered
@@ -102,8 +102,7 @@ class Group : public ObjectiveType {
   void delayLaunch() const;
   void start() { data_.set("is_started", 1); }
   bool hasStarted() const { return whole("is_started") == 1; }
-  void end() { ended_ = true; }
-  void resume() { ended_ = false; }
+  void end() { ended_ = true; }  ///< it flies home, and takes no more orders
   bool hasEnded() const { return ended_; }
 
   // The client's marks

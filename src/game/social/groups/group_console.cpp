@@ -14,8 +14,7 @@
 namespace quennary {
 namespace {
 
-constexpr const char* kStateNames[] = {"unset",    "clear",   "help",     "backup",
-                                       "complete", "waiting", "material", "ended"};
+constexpr const char* kStateNames[] = {"unset", "clear", "help", "backup", "complete", "waiting", "material"};
 
 /// With a nick the group that this pilot leads, else the first that the player could join.
 GroupPtr groupLedBy(const FightGroupController& groups, const std::string& nick) {

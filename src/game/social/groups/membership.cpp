@@ -66,7 +66,7 @@ void FightGroupController::dropCurrent(bool unasked) {
   current_ = nullptr;
   currentHelpRequest_.reset();
   requestHelpAfterJump_ = returning_ = false;
-  refit_ = Refit::none;
+  ownWay_ = OwnWay::none;
   requests_.clear();
   Global::dispatcher->dispatch(FightGroupEvent::PLAYER_LEAVE_GROUP, {.unasked = unasked});
 }

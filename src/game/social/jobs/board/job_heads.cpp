@@ -16,8 +16,6 @@
 #include "game/social/pvp/quickmatch_search.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/space/map/map_rules.h"
-#include "game/space/ships/player.h"
-#include "game/space/travel/travel.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
@@ -112,7 +110,7 @@ void JobHeads::addJobHead(const GroupMissionJob& job) {
   }
   onPress(shown_, *head_->part("trigger"), [this] { openGroupWindows(); });
   if (model == kRaidHead) return;
-  onPress(shown_, *buttonIn(*head_->clip("head")), [this] { flyHome(); });
+  onPress(shown_, *buttonIn(*head_->clip("head")), [] { Global::getGroupController()->leaveForHome(); });
   onPress(shown_, *buttonIn(*head_->clip("helprequest")), [this] {
     board_.showHelpUnitSelect([](int type) { Global::getGroupController()->requestFightgroupHelp(type); });
   });
@@ -155,7 +153,7 @@ void JobHeads::showState(const Group& group) {
   using State = Group::State;
   const State state = group.getState();
   const bool isNotice = state == State::help || state == State::backup;
-  head_->part("head")->visible = state == State::waiting;
+  head_->part("head")->visible = state == State::waiting && !Global::getGroupController()->isLeavingForHome();
   head_->part("backuprequest")->visible = state == State::help;
   head_->part("backup")->visible = state == State::backup;
   head_->part("miningtime")->visible = state == State::material;
@@ -193,14 +191,6 @@ void JobHeads::openGroupWindows() const {
     Global::gpuUI->get<UIGroupLeaderOptionsDialog>().show();
   else
     Global::gpuUI->get<UIFightGroupActive>().show();
-}
-
-void JobHeads::flyHome() {
-  Player* const ship = Global::getPlayer();
-  if (!ship || !ownGroup()) return;
-  ship->part<Travel>().startJumpHome();
-  ownGroup()->setState(Group::State::ended);
-  updateJobHead();
 }
 
 }  // namespace quennary

@@ -35,7 +35,6 @@ class JobHeads {
   void showState(const Group& group);
   void showMiningTime();
   void openGroupWindows() const;
-  void flyHome();
 
   UIGroupMissionSelect& board_;
   std::shared_ptr<ClipSprite> head_;
