@@ -64,6 +64,7 @@ void UIFightGroupCreate::build() {
   proposeCrew();
   GroupForm* const form = add(make<GroupForm>(sector_, objective_, crew_)).get();
   ui = form->getUI();
+  form->addOption();
   if (form->isRaid()) showRaidTickets(whileOpen_, ui);
   mainButton("confirmbtn", [this, form] {
     Global::gpuUI->get<UIFightGroupSelectLocation>().sector.clear();

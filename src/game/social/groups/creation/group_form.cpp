@@ -28,11 +28,7 @@ constexpr struct {
 }  // namespace
 
 GroupForm::GroupForm(std::string sector, std::string objective, GroupCrew& crew)
-    : sector_(std::move(sector)),
-      objective_(std::move(objective)),
-      crew_(crew),
-      option_(offeredOption()),
-      ticked_(option_ == Option::beginners) {
+    : sector_(std::move(sector)), objective_(std::move(objective)), crew_(crew) {
   setArt(isRaid() ? "UI_CREATE_INSTANCE_FIGHTGROUP" : "UI_CREATE_FIGHTGROUP");
   setText("step", "2/2");
   setText("objective", textOf(objective_));
@@ -48,7 +44,6 @@ GroupForm::GroupForm(std::string sector, std::string objective, GroupCrew& crew)
     setUpRaid();
   else
     setUpSector();
-  setUpOption();
   refresh();
 }
 
@@ -86,8 +81,11 @@ void GroupForm::setUpSector() {
   ui->get<Container>("sector")->add(make<GroupSectorPreview>(*sector, GroupSectorPreview::Options{}));
 }
 
-void GroupForm::setUpOption() {
-  setVisible("option", option_ != Option::none);
+void GroupForm::addOption() {
+  option_ = offeredOption();
+  if (option_ == Option::none) return;
+  ticked_ = option_ == Option::beginners;
+  setVisible("option", true);
   const char* const keys[][2] = {
       {"fightgroup.privategroup_title.name", "fightgroup.privategroup_subtitle.name"},
       {"fightgroup.only_beginner.name", "fightgroup.only_beginner_subtitle.name"}};
@@ -95,6 +93,7 @@ void GroupForm::setUpOption() {
   setText("option/closegrouptitle", Global::_ln(title));
   setText("option/closegroupsubtitle", Global::_ln(subtitle));
   control("option/checktrigger", [this] { ticked_ = !ticked_; });
+  refresh();
 }
 
 void GroupForm::refresh() {

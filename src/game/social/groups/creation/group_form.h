@@ -15,13 +15,13 @@ class GroupForm final : public UIElementGpu {
  public:
   /// Changes `crew`, which has to outlive it.
   GroupForm(std::string sector, std::string objective, GroupCrew& crew);
+  /// Shows a check box: VIPs may found private groups, and pilots of starter ships matches among themselves.
+  void addOption();
   /// Asks the server for the group. The player is told if none comes.
   void send() const;
   bool isRaid() const { return objective_ == Objective::raid; }
 
  private:
-  /// What the check box stands for: VIPs may found private groups, and pilots of starter ships matches among
-  /// themselves.
   enum class Option { none, privateGroup, beginners };
 
   Option offeredOption() const;
@@ -30,13 +30,12 @@ class GroupForm final : public UIElementGpu {
   void control(const std::string& part, std::function<void()> change);
   void setUpRaid();
   void setUpSector();
-  void setUpOption();
   void refresh();
 
   const std::string sector_, objective_;
   GroupCrew& crew_;
-  const Option option_;
-  bool ticked_;
+  Option option_ = Option::none;
+  bool ticked_ = false;
   int difficulty_ = 0;
 };
 
