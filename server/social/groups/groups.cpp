@@ -203,6 +203,7 @@ template <bool accepted>
 bool answerOffer(Call& call) {
   FightGroup* const group = namedGroup(call);
   const auto offer = group ? group->invited.extract(call.player.uid) : decltype(group->invited)::node_type();
+  call.refusal.set("fightgroup_name", call.text(0));
   if (!offer) return false;
   const bool joins = accepted && mayJoin(call.game, *group, call.player);
   answerHost(call.game, offer.mapped(), call.player,
@@ -423,7 +424,10 @@ Value pilotsCommand(CommandCall& call) {
 constexpr auto kInSpace = Request::Where::space;
 constexpr Request kRequests[] = {
     {.name = "acceptHelpRequest", .run = answerHelpCall, .values = 1, .where = kInSpace},
-    {.name = "acceptInviteOfferIntoFightgroup", .run = answerOffer<true>, .values = 1},
+    {.name = "acceptInviteOfferIntoFightgroup",
+     .run = answerOffer<true>,
+     .answer = "onRefusedAddToGroup",
+     .values = 1},
     {.name = "acceptInviteRequestIntoFightgroup",
      .run = answerRequest<true>,
      .answer = "onRefusedAddToGroup",

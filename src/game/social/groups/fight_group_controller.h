@@ -132,8 +132,8 @@ class FightGroupController {
 
   void listenToInvitations();
   /// The protocol has no refusal of founding and of some ways to join, so the player is told when no group
-  /// comes.
-  void awaitGroup(const char* failure);
+  /// comes. A refusal that names the group is told at once.
+  void awaitGroup(const char* failure, const std::string& name = {});
   void stopWaiting(const char* failure);
   void onJoinRefused(const Value& news);
   void onRequest(const Value& news);

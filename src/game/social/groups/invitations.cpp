@@ -45,9 +45,9 @@ void FightGroupController::listenToInvitations() {
       scope_, [this](const NewFightgroup&, bool) { awaitGroup("notify.fightgroup_not_created.text"); });
 }
 
-void FightGroupController::awaitGroup(const char* failure) {
+void FightGroupController::awaitGroup(const char* failure, const std::string& name) {
   awaited_.reset();
-  joining_.clear();
+  joining_ = name;
   player_.clock.after(awaited_, kGroupPatience, [this, failure] { stopWaiting(failure); });
 }
 
@@ -68,8 +68,7 @@ void FightGroupController::onJoinRefused(const Value& news) {
 
 void FightGroupController::joinGroup(const std::string& name) {
   Global::requests->addShipToFightgroup(name, ownShip());
-  awaitGroup(kNotJoined);
-  joining_ = name;
+  awaitGroup(kNotJoined, name);
 }
 
 bool FightGroupController::sendGroupRequest(const std::string& name) {
@@ -117,6 +116,9 @@ void FightGroupController::onRequest(const Value& news) {
 }
 
 PlayerShipObject FightGroupController::takeRequest() {
+  std::erase_if(requests_, [this](const PlayerShipObject& pilot) {
+    return getGroupMember(pilot.getServerUID()) != nullptr;
+  });
   const PlayerShipObject request = takeFirst(requests_);
   if (request) announceRequests();
   return request;
@@ -162,7 +164,7 @@ void FightGroupController::answerOffer(bool accepted) {
   if (accepted) {
     Global::requests->acceptInviteOfferIntoFightgroup(offer.getGroup(), ownShip());
     offers_.clear();
-    awaitGroup(kNotJoined);
+    awaitGroup(kNotJoined, offer.getGroup());
   } else {
     Global::requests->declineInviteOfferIntoFightgroup(offer.getGroup(), ownShip());
   }

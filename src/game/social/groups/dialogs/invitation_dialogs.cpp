@@ -23,10 +23,15 @@ UIFightGroupRequest::UIFightGroupRequest()
                 .modal = false,
                 .unasked = true}) {
   Global::dispatcher->addEventListener(scope_, GroupCue::REQUEST_WAITS, [this] { showNext(); });
-  Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] {
+  const auto withdraw = [this] {
     answer_ = nullptr;
     hide();
-  });
+  };
+  Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, withdraw);
+  Global::dispatcher->addEventListener(scope_, FightGroupEvent::ADD_MEMBER,
+                                       [this, withdraw](const FightGroupEvent& event) {
+                                         if (event.playerId == request_.getServerUID()) withdraw();
+                                       });
 }
 
 void UIFightGroupRequest::showNext() {
