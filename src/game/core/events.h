@@ -274,10 +274,11 @@ struct AllianceEvent {
   static constexpr Notice<AllianceEvent> MADE_LEADER{"MADE_LEADER"}, MADE_MEMBER{"MADE_MEMBER"};
   static constexpr Notice<AllianceEvent> ONLINE{"MONLINE"}, OFFLINE{"MOFFLINE"};  ///< playerId; unheard
   static constexpr Notice<AllianceEvent> NEW_MESSAGE{"NEW_MESSAGE"};              ///< message
-  static constexpr Notice<AllianceEvent> NEW_REQUEST{"NEW_REQUEST"};              ///< name of the player
+  // These carry the name of the player who wants to join.
+  static constexpr Notice<AllianceEvent> NEW_REQUEST{"NEW_REQUEST"}, REQUEST_REMOVED{"REQUEST_REMOVED"};
   /// The id of the player and the name of the alliance.
   static constexpr Notice<AllianceEvent> REQUEST_DECLINED{"MREQUEST_DECLINED"};
-  static constexpr Notice<AllianceEvent> REQUEST_REMOVED{"REQUEST_REMOVED"}, MESSAGE_LIST{"MESSAGE_LIST"};
+  static constexpr Notice<AllianceEvent> MESSAGE_LIST{"MESSAGE_LIST"};
   static constexpr Notice<AllianceEvent> STORAGE_LIST{"STORAGE_LIST"}, SOLAR_UPDATE{"SOLAR_UPDATE"};
   static constexpr Notice<AllianceEvent> INVENTORY_LIST{"INVENTORY_LIST"};
   static constexpr Notice<AllianceEvent> INVENTORY_LIST_UPDATE{"INVENTORY_LIST_UPDATE"};

@@ -45,7 +45,11 @@ NotificationController::NotificationController(BasePlayer& player) : player_(pla
 }
 
 void NotificationController::show(std::string text, bool blue, bool silent) {
-  queue_.push_back({std::move(text), blue, silent});
+  push({std::move(text), blue, silent});
+}
+
+void NotificationController::push(Notification notice) {
+  queue_.push_back(std::move(notice));
   if (queue_.size() == 1) popMessage();
 }
 
@@ -54,11 +58,14 @@ bool NotificationController::holds(std::string_view text) const {
 }
 
 void NotificationController::withdraw(std::string_view text) {
-  if (!holds(text)) return;
-  const auto waiting = std::remove_if(queue_.begin() + 1, queue_.end(),
-                                      [&](const Notification& notice) { return notice.text == text; });
-  queue_.erase(waiting, queue_.end());
-  Global::dispatcher->dispatch(NotificationEvent::WITHDRAW, {std::string(text)});
+  withdrawIf([text](const Notification& notice) { return notice.text == text; });
+}
+
+void NotificationController::withdrawIf(const std::function<bool(const Notification&)>& isOver) {
+  if (queue_.empty()) return;
+  queue_.erase(std::remove_if(queue_.begin() + 1, queue_.end(), isOver), queue_.end());
+  if (isOver(queue_.front()))
+    Global::dispatcher->dispatch(NotificationEvent::WITHDRAW, {std::exchange(queue_.front().text, {})});
 }
 
 void NotificationController::tell(const Value& news, std::string text, const char* sound) {
@@ -85,7 +92,7 @@ void NotificationController::popMessage() {
 
 void NotificationController::nextMessage() {
   // What a lost line has closed is shown again to the same player, from the start.
-  if (!playerComesBack()) queue_.pop_front();
+  if (!playerComesBack() || queue_.front().text.empty()) queue_.pop_front();
   if (!queue_.empty()) popMessage();
 }
 
@@ -95,37 +102,41 @@ void NotificationController::announceGroups() {
   const auto titled = [](const char* key) {
     return [key](const Event& event) { return about(key, event.title); };
   };
-  on(Event::PLAYER_CREATE, titled("notify.fightgroup_created.text"));
   on(Event::JOIN_OFFER_ACCEPTED, named("notify.fightgroup_invitation_accepted.text"));
   on(Event::JOIN_OFFER_DECLINED, named("notify.fightgroup_invitation_declined.text"));
   on(Event::JOIN_REQUEST_DECLINED, titled("notify.fightgroup_request_declined.text"));
+  on(Event::DISSOLVED_GROUP,
+     [](const Event& event) { return event.inOwnGroup ? words("notify.fightgroup_dissolved.text") : ""; });
 
-  on(Event::LEADER_CHANGE, [isPlayer](const Event& event) {
+  endWith(Membership::group, {Event::PLAYER_LEAVE_GROUP});
+  on(Event::PLAYER_LEAVE_GROUP,
+     [](const Event& event) { return event.unasked ? "" : words("notify.you_left_the_fightgroup.text"); });
+  const auto ofOwn = [this](Notice<Event> notice, std::function<std::string(const Event&)> text) {
+    on(notice, std::move(text), Membership::group);
+  };
+  ofOwn(Event::PLAYER_CREATE, titled("notify.fightgroup_created.text"));
+  ofOwn(Event::LEADER_CHANGE, [isPlayer](const Event& event) {
     if (event.name.empty()) return std::string();
     return isPlayer(event) ? words("notify.your_are_new_fightgroup_leader.text")
                            : about("notify.new_fightgroup_leader_is.text", event.name);
   });
-  on(Event::DISSOLVED_GROUP,
-     [](const Event& event) { return event.inOwnGroup ? words("notify.fightgroup_dissolved.text") : ""; });
   // Founders have been told that there is a group now.
-  on(Event::PLAYER_JOIN_GROUP, [](const Event& event) {
+  ofOwn(Event::PLAYER_JOIN_GROUP, [](const Event& event) {
     return event.asLeader ? "" : about("notify.you_joined_fightgroup.text", event.title);
   });
-  on(Event::PLAYER_LEAVE_GROUP,
-     [](const Event& event) { return event.unasked ? "" : words("notify.you_left_the_fightgroup.text"); });
-  on(Event::ADD_MEMBER, [](const Event& event) {
+  ofOwn(Event::ADD_MEMBER, [](const Event& event) {
     if (event.inOwnGroup) return about("notify.other_joined_the_fightgroup.text", event.name);
     return event.opponents ? about("notify.joined_the_opponent_fightgroup.text", event.name) : "";
   });
-  on(Event::REMOVE_MEMBER, [](const Event& event) {
+  ofOwn(Event::REMOVE_MEMBER, [](const Event& event) {
     return event.inOwnGroup ? about("notify.other_left_the_fightgroup.text", event.name) : "";
   });
-  on(Event::KICK_MEMBER, [isPlayer](const Event& event) {
+  ofOwn(Event::KICK_MEMBER, [isPlayer](const Event& event) {
     if (isPlayer(event)) return words("notify.you_got_kicked_from_fightgroup.text");
     return event.inOwnGroup ? about("notify.other_got_kicked_from_fightgroup.text", event.name) : "";
   });
-  on(Event::FIGHTGROUP_ATTACKS_OUTPOST,
-     [](const Event&) { return words("notify.your_fightgroup_attacking_outpost.text"); });
+  ofOwn(Event::FIGHTGROUP_ATTACKS_OUTPOST,
+        [](const Event&) { return words("notify.your_fightgroup_attacking_outpost.text"); });
 }
 
 void NotificationController::announceAlliances() {
@@ -134,32 +145,40 @@ void NotificationController::announceAlliances() {
   const auto plain = [this](Notice<Event> notice, const char* key) {
     on(notice, [key](const Event&) { return words(key); });
   };
+  endWith(Membership::alliance, {Event::LEAVED, Event::KICKED, Event::DISSOLVE});
   plain(Event::JOINED, "notify.you_joined_an_alliance.text");
   plain(Event::LEAVED, "notify.you_left_the_alliance.text");
   plain(Event::KICKED, "notify.you_got_kicked_from_alliance.text");
   plain(Event::DISSOLVE, "notify.alliance_dissolved.text");
+  on(Event::REQUEST_DECLINED, [isPlayer](const Event& event) {
+    return isPlayer(event) ? about("notify.alliance_request_declined.text", event.name) : "";
+  });
 
-  // Changes in other alliances are only heard for the names on their ships.
-  const auto ofOwn = [this](Notice<Event> notice, const char* key) {
-    on(notice,
-       [key](const Event& event) { return event.member && !event.alliance ? "" : about(key, event.name); });
+  const auto ofOwn = [this](Notice<Event> notice, std::function<std::string(const Event&)> text) {
+    on(notice, std::move(text), Membership::alliance);
   };
-  ofOwn(Event::MEMBER_ADDED, "notify.new_alliance_member.text");
-  ofOwn(Event::MEMBER_REMOVED, "notify.alliance_member_left.text");
-  ofOwn(Event::MEMBER_KICKED, "notify.member_kicked_from_alliance.text");
-  on(Event::NEW_REQUEST, named("notify.alliance_join_request_from.text"));
-
-  const auto role = [&](Notice<Event> notice, const char* own, const char* others) {
-    on(notice, [isPlayer, own, others](const Event& event) {
+  // Changes in other alliances are only heard for the names on their ships.
+  const auto member = [ofOwn](Notice<Event> notice, const char* key) {
+    ofOwn(notice, [key](const Event& event) {
+      return event.member && !event.alliance ? "" : about(key, event.name);
+    });
+  };
+  member(Event::MEMBER_ADDED, "notify.new_alliance_member.text");
+  member(Event::MEMBER_REMOVED, "notify.alliance_member_left.text");
+  member(Event::MEMBER_KICKED, "notify.member_kicked_from_alliance.text");
+  const auto role = [ofOwn, isPlayer](Notice<Event> notice, const char* own, const char* others) {
+    ofOwn(notice, [isPlayer, own, others](const Event& event) {
       return isPlayer(event) ? words(own) : about(others, event.name);
     });
   };
   role(Event::MADE_FOUNDER, "notify.you_are_founder_now.text", "notify.other_is_founder_now.text");
   role(Event::MADE_LEADER, "notify.you_are_leader_now.text", "notify.other_is_leader_now.text");
   role(Event::MADE_MEMBER, "notify.you_are_member_now.text", "notify.other_is_member_now.text");
-  on(Event::REQUEST_DECLINED, [isPlayer](const Event& event) {
-    return isPlayer(event) ? about("notify.alliance_request_declined.text", event.name) : "";
-  });
+
+  const auto request = named("notify.alliance_join_request_from.text");
+  ofOwn(Event::NEW_REQUEST, request);
+  Global::dispatcher->addEventListener(scope_, Event::REQUEST_REMOVED,
+                                       [this, request](const Event& event) { withdraw(request(event)); });
 }
 
 void NotificationController::announceWork() {

@@ -29,19 +29,34 @@ class NotificationController {
   void tell(const Value& news, std::string text, const char* sound = nullptr);
   /// The same for what is only told when the server asks for it: a text, and whom or what it is about.
   void tellIfAsked(const Value& news, const char* key, const std::string& about, const char* sound = nullptr);
-  /// Shows what `text` makes of an event, each time it happens; nothing when that is empty.
-  template <class Event>
-  void on(Notice<Event> notice, std::function<std::string(const std::type_identity_t<Event>&)> text) {
-    Global::dispatcher->addEventListener(scope_, notice, [this, text](const Event& event) {
-      if (std::string words = text(event); !words.empty()) show(std::move(words));
-    });
-  }
 
  private:
+  /// What the player has to be in for a notice to hold.
+  enum class Membership : uint8_t { none, group, alliance };
   struct Notification {
-    std::string text;
-    bool blue, silent;
+    std::string text;  ///< empty once it was taken back on the screen
+    bool blue = false, silent = false;
+    Membership membership = Membership::none;
   };
+  /// Shows what `text` makes of an event, each time it happens; nothing when that is empty.
+  template <class Event>
+  void on(Notice<Event> notice, std::function<std::string(const std::type_identity_t<Event>&)> text,
+          Membership membership = Membership::none) {
+    Global::dispatcher->addEventListener(scope_, notice, [this, text, membership](const Event& event) {
+      if (std::string words = text(event); !words.empty())
+        push({.text = std::move(words), .membership = membership});
+    });
+  }
+  void push(Notification notice);
+  void withdrawIf(const std::function<bool(const Notification&)>& isOver);
+  /// Takes back what holds only for members, as soon as one of these events tells that the player is none.
+  template <class Event>
+  void endWith(Membership membership, std::initializer_list<Notice<Event>> ends) {
+    for (const Notice<Event>& end : ends)
+      Global::dispatcher->addEventListener(scope_, end, [this, membership] {
+        withdrawIf([membership](const Notification& notice) { return notice.membership == membership; });
+      });
+  }
   void announceGroups();
   void announceAlliances();
   void announceWork();

@@ -141,12 +141,12 @@ TEST_F(PlayerRecord, TellsWhatHappensToGroupsAndAlliances) {
   };
   using Group = FightGroupEvent;
   using Alliance = AllianceEvent;
+  group(Group::PLAYER_LEAVE_GROUP, {.unasked = true});
   group(Group::LEADER_CHANGE, {});
   group(Group::LEADER_CHANGE, {.playerId = me, .name = "Vela"});
   group(Group::LEADER_CHANGE, {.playerId = me + 1, .name = "Oren"});
   group(Group::PLAYER_JOIN_GROUP, {.name = "Foxes", .title = "Hunt", .asLeader = true});
   group(Group::PLAYER_JOIN_GROUP, {.name = "Foxes", .title = "Hunt"});
-  group(Group::PLAYER_LEAVE_GROUP, {.unasked = true});
   group(Group::DISSOLVED_GROUP, {.name = "Bears"});
   group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren"});
   group(Group::ADD_MEMBER, {.playerId = 5, .name = "Oren", .inOwnGroup = true});
@@ -170,6 +170,28 @@ TEST_F(PlayerRecord, TellsWhatHappensToGroupsAndAlliances) {
           "notify.joined_the_opponent_fightgroup.text Oren", "notify.other_joined_the_fightgroup.text Ilsa",
           "notify.other_got_kicked_from_fightgroup.text Oren", "notify.you_got_kicked_from_fightgroup.text",
           "notify.you_are_leader_now.text", "notify.other_is_leader_now.text Oren"));
+}
+
+TEST_F(PlayerRecord, TakesBackWhatIsNoLongerTrue) {
+  ASSERT_TRUE(logIn());
+  std::string withdrawn;
+  dispatcher.addEventListener(scope, NotificationEvent::WITHDRAW,
+                              [&](const NotificationEvent& event) { withdrawn = event.text; });
+  dispatcher.dispatch(AllianceEvent::NEW_REQUEST, {.name = "Vera"});
+  dispatcher.dispatch(AllianceEvent::NEW_REQUEST, {.name = "Ilsa"});
+  dispatcher.dispatch(AllianceEvent::REQUEST_REMOVED, {.name = "Ilsa"});
+  dispatcher.dispatch(AllianceEvent::MADE_LEADER, {.playerId = player->getServerUID()});
+  dispatcher.dispatch(FightGroupEvent::ADD_MEMBER, {.name = "Oren", .inOwnGroup = true});
+  dispatcher.dispatch(FightGroupEvent::PLAYER_LEAVE_GROUP, {});
+  EXPECT_EQ(withdrawn, "");
+  dispatcher.dispatch(AllianceEvent::KICKED, {});
+  EXPECT_EQ(withdrawn, "notify.alliance_join_request_from.text Vera") << "it is on the screen";
+  ASSERT_TRUE(until([&] {
+    onScreen.clear();
+    return notices.size() == 3;
+  }));
+  EXPECT_THAT(notices, ElementsAre(withdrawn, "notify.you_left_the_fightgroup.text",
+                                   "notify.you_got_kicked_from_alliance.text"));
 }
 
 TEST_F(PlayerRecord, FollowsMaterialOnItsWay) {

@@ -126,7 +126,7 @@ void AllianceController::listen() {
   const auto removeRequest = [this](const Value& news) {
     if (const AlliancePtr alliance = getAlliance(news["alliance_name"].text()))
       alliance->removeRequest(news["player"]["id"].number());
-    Global::dispatcher->dispatch(Event::REQUEST_REMOVED);
+    Global::dispatcher->dispatch(Event::REQUEST_REMOVED, {.name = news["player"]["nick"].text()});
   };
   on("onAllianceInvitationAccepted", removeRequest);
   on("onAllianceInvitationDeclined", [removeRequest](const Value& news) {
