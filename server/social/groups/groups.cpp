@@ -306,27 +306,37 @@ void desert(Game& game, const FightGroup& group, const Value& pilots, bool start
   Value absent = Value::object(), minimums = Value::list();
   for (const auto& [id, left] : group.absent) absent.set(std::to_string(id), left);
   for (const int minimum : group.minimums) minimums.push(minimum);
-  deserted(game).set(group.name, Value::object({{"objective", group.objective},
-                                                {"sector", group.destination->row["name"]},
-                                                {"size", group.size},
-                                                {"minimums", minimums},
-                                                {"closed", group.closed},
-                                                {"beginner", group.beginner},
-                                                {"started", started},
-                                                {"absent", absent},
-                                                {"pilots", pilots}}));
+  deserted(game).set(group.name,
+                     Value::object({{"objective", group.objective},
+                                    {"sector", group.destination ? group.destination->row["name"] : ""},
+                                    {"size", group.size},
+                                    {"minimums", minimums},
+                                    {"closed", group.closed},
+                                    {"beginner", group.beginner},
+                                    {"started", started},
+                                    {"absent", absent},
+                                    {"pilots", pilots}}));
+}
+
+/// Whether the group still leads somewhere for a member who is back.
+bool mayFollow(const Game& game, const FightGroup& group, const Player& player) {
+  if (!group.destination) return !group.started && (group.isMatch() || group.isRaid());
+  // Those whose raid or match goes on come back right into its sector.
+  if (group.hasOwnSector()) return player["room"] == group.destination->row["name"];
+  return mayEnter(game, player, *group.destination);
 }
 
 /// Founds the group anew for the first of its players who is back.
-void restoreGroup(Game& game, Player& player, const Value& record) {
+void restoreGroup(Game& game, Player& player, std::string_view name, const Value& record) {
   FightGroup wanted{.objective = record["objective"].text(),
                     .destination = game.world.find(record["sector"].view()),
                     .size = record["size"].number(),
                     .closed = record["closed"].flag(),
                     .beginner = record["beginner"].flag(),
                     .started = record["started"].flag(),
+                    .name = std::string(name),
                     .absent = absentFrom(record)};
-  if (!wanted.destination || !mayEnter(game, player, *wanted.destination)) return;
+  if (!mayFollow(game, wanted, player)) return;
   for (size_t i = 0; i < wanted.minimums.size(); ++i) wanted.minimums[i] = record["minimums"].at(i).number();
   wanted.absent.erase(player.id);
   recallPilots(game, foundGroup(game, player, std::move(wanted)), record["pilots"]);
@@ -335,22 +345,17 @@ void restoreGroup(Game& game, Player& player, const Value& record) {
 /// A lost line or another app in front must not cost a player the group.
 void letReturn(Game& game, Player& player) {
   for (const auto& group : allGroups(game)) {
-    // Those whose raid goes on come back right into its sector.
-    const bool raids = group->isRaid() && group->started;
-    const bool returns =
-        keepsPlace(game, *group, player.id) &&
-        (raids ? player["room"] == group->destination->row["name"] : mayJoin(game, *group, player));
+    const bool returns = keepsPlace(game, *group, player.id) && mayFollow(game, *group, player) &&
+                         (group->hasOwnSector() || mayJoin(game, *group, player));
     group->absent.erase(player.id);
     if (returns) return addMember(game, *group, player);
   }
   const Value groups = deserted(game).clone();
   for (const auto& [name, record] : groups.entries()) {
-    const auto absent = absentFrom(record);
-    const auto isDue = [&](const auto& one) { return game.now() < one.second + kPlaceKept; };
-    const auto own = absent.find(player.id);
-    const bool returns = own != absent.end() && isDue(*own) && !groupOf(game, player);
-    if (returns || std::ranges::none_of(absent, isDue)) deserted(game).erase(name.view());
-    if (returns) restoreGroup(game, player, record);
+    const auto awaited = awaitedBy(game, name.view());
+    const bool returns = awaited.contains(player.id) && !groupOf(game, player);
+    if (returns || awaited.empty()) deserted(game).erase(name.view());
+    if (returns) restoreGroup(game, player, name.view(), record);
   }
 }
 
@@ -367,13 +372,13 @@ void dropOut(Game& game, Player& player) {
   if (!group) return;
   const auto keptAlive = allGroups(game);
   group->absent[player.id] = game.now();
-  const bool seeksGoal = !group->isRaid() && !group->isMatch() && !group->goalReached;
-  // From home it sets out once more.
-  const bool started =
-      group->started && (player.docked() || player["room"] != game.world.home(player).row["name"]);
+  const bool goesOn = !group->isRaid() && !group->goalReached;
+  // From home it sets out once more, but for a match, which has begun.
+  const bool started = group->started && (group->isMatch() || player.docked() ||
+                                          player["room"] != game.world.home(player).row["name"]);
   const Value pilots = describedPilots(game, *group);
   removeMember(game, *group, player);
-  if (seeksGoal && !findGroup(game, group->name)) desert(game, *group, pilots, started);
+  if (goesOn && !findGroup(game, group->name)) desert(game, *group, pilots, started);
 }
 
 void runGroups(Game& game, int64_t now) {
@@ -387,8 +392,7 @@ void runGroups(Game& game, int64_t now) {
 
 void letMembersIn(Game& game, const MayEnter& event) {
   const FightGroup* const group = groupOf(game, event.player);
-  if (group && group->started && group->destination == &event.sector && (group->isRaid() || group->isMatch()))
-    event.allowed = true;
+  if (group && group->hasOwnSector() && group->destination == &event.sector) event.allowed = true;
 }
 
 void letMembersLeave(Game& game, const MayLeave& event) {
@@ -489,9 +493,15 @@ bool readMinimums(const Call& call, int sizePlace, FightGroup& wanted) {
   return true;
 }
 
-bool keepsPlace(const Game& game, const FightGroup& group, int64_t playerId) {
-  const auto left = group.absent.find(playerId);
-  return left != group.absent.end() && game.now() < left->second + kPlaceKept && !group.isFull();
+std::map<int64_t, int64_t> awaitedBy(Game& game, std::string_view name) {
+  const FightGroup* const group = findGroup(game, name);
+  std::map<int64_t, int64_t> awaited = group ? group->absent : absentFrom(deserted(game)[name]);
+  std::erase_if(awaited, [&](const auto& one) { return game.now() >= one.second + kPlaceKept; });
+  return awaited;
+}
+
+bool keepsPlace(Game& game, const FightGroup& group, int64_t playerId) {
+  return !group.isFull() && awaitedBy(game, group.name).contains(playerId);
 }
 
 void inviteIntoGroup(FightGroup& group, const Player& host, const Player& guest, const Game& game) {

@@ -15,7 +15,6 @@ namespace {
 
 struct FightGroups {
   std::vector<std::shared_ptr<FightGroup>> all;
-  int lastId = 0;
 };
 
 /// Lets the player into the group's chat, and shows the group on the ship; an empty name undoes both.
@@ -188,10 +187,10 @@ FightGroup* groupOf(Game& game, const Player& player) {
 }
 
 FightGroup& foundGroup(Game& game, Player& leader, FightGroup wanted) {
-  FightGroups& known = game.part<FightGroups>();
-  FightGroup& group = *known.all.emplace_back(std::make_shared<FightGroup>(std::move(wanted)));
+  FightGroup& group =
+      *game.part<FightGroups>().all.emplace_back(std::make_shared<FightGroup>(std::move(wanted)));
   // Clients find the number in the first parentheses, and the founder after the first "::".
-  group.name = fmt::format("({})::{}", ++known.lastId, leader.nick);
+  if (group.name.empty()) group.name = fmt::format("({})::{}", game.players.newId(), leader.nick);
   group.faction = leader["faction"].number();
   group.leader = &leader;
   group.watchedAt = game.now();

@@ -14,7 +14,7 @@ namespace {
 
 // Milliseconds. The way in is the countdown's end, the flight to the gate and the jump.
 constexpr int64_t kMatchCountdown = 5000, kWayIn = 10'000, kFightTime = 300'000;
-constexpr int64_t kLatestArrival = 90'000, kTimeForLog = 60'000;
+constexpr int64_t kLatestArrival = 90'000, kTimeForLog = 60'000, kSideAwaited = 60'000;
 
 constexpr int kLivesPerPilot = 3;
 constexpr double kLaneWidth = 320;        // between the places at which a team starts
@@ -51,7 +51,7 @@ int buildStation(Game& game, Sector& arena, int faction, const FightGroup& attac
 bool hasPlayers(Game& game, const Match& match) {
   return std::ranges::any_of(match.sides, [&](const Match::Side& side) {
     const FightGroup* const group = findGroup(game, side.group);
-    return group && group->firstHuman();
+    return (group && group->firstHuman()) || (match.endedAt == 0 && isAwaited(game, side));
   });
 }
 
@@ -59,7 +59,9 @@ bool hasPlayers(Game& game, const Match& match) {
 void dropDeserters(Game& game, Match& match, int64_t now) {
   for (const Match::Side& side : match.sides)
     for (Player* pilot : pilotsOf(game, side)) {
-      const bool expected = !match.scores.contains(pilot->uid) && now < match.jumpsAt + kLatestArrival;
+      // A client that logs in is in no sector yet.
+      const bool expected =
+          !pilot->sector || (!match.scores.contains(pilot->id) && now < match.jumpsAt + kLatestArrival);
       if (!isHuman(*pilot) || pilot->sector == match.arena || (expected && match.endedAt == 0)) continue;
       removeMember(game, *groupOf(game, *pilot), *pilot);
     }
@@ -67,10 +69,10 @@ void dropDeserters(Game& game, Match& match, int64_t now) {
 
 /// Scripted pilots wait for the first player, so that nobody arrives at a match that is half over.
 void steerPilots(Game& game, const Match& match) {
-  const bool fights = match.endedAt == 0 && std::ranges::any_of(match.scores, [&](const auto& score) {
-                        const Player* const pilot = game.players.byUid(score.first);
-                        return pilot && isHuman(*pilot);
-                      });
+  const bool fights =
+      match.endedAt == 0 && std::ranges::any_of(game.players.present(), [&](const Player* one) {
+        return isHuman(*one) && one->sector == match.arena;
+      });
   for (const size_t side : {0, 1}) {
     const std::vector<Player*> enemies = pilotsOf(game, match.sides[1 - side]);
     for (size_t lane = 0; const Player* pilot : pilotsOf(game, match.sides[side])) {
@@ -107,6 +109,28 @@ int64_t Match::endsAt() const { return jumpsAt + kWayIn + kFightTime; }
 std::vector<Player*> pilotsOf(Game& game, const Match::Side& side) {
   const FightGroup* const group = findGroup(game, side.group);
   return group ? group->members : std::vector<Player*>();
+}
+
+bool isAwaited(Game& game, const Match::Side& side) {
+  return std::ranges::any_of(awaitedBy(game, side.group),
+                             [&](const auto& one) { return game.now() < one.second + kSideAwaited; });
+}
+
+Sector* arenaFor(Game& game, const Player& player) {
+  for (const Match& match : game.part<Matches>().running)
+    for (const Match::Side& side : match.sides)
+      if (match.endedAt == 0 && awaitedBy(game, side.group).contains(player.id)) return match.arena;
+  return nullptr;
+}
+
+void resumeSide(Game& game, const MemberJoined& event) {
+  for (const Match& match : game.part<Matches>().running)
+    for (const size_t i : {0, 1}) {
+      if (match.sides[i].group != event.group.name) continue;
+      event.group.faction = match.sides[i].faction;
+      event.group.opponent = match.sides[1 - i].group;
+      publishGroup(game, event.group);
+    }
 }
 
 void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
@@ -159,7 +183,7 @@ void equipForArena(Game& game, const Arriving& event) {
   const auto lane = std::ranges::find(team, &event.player) - team.begin();
   event.ship.place(0, double((lane + 1) / 2) * (lane % 2 == 0 ? kLaneWidth : -kLaneWidth));
   // A jump that was refused arrives here too, and must not heal.
-  const bool fresh = match->scores.try_emplace(event.player.uid).second;
+  const bool fresh = match->scores.try_emplace(event.player.id).second;
   if (!fresh) return;
   activeShip(event.player).set("shield", ship["maxshield"]);
   ship.set("shield", ship["maxshield"]);
@@ -198,8 +222,8 @@ void countArenaKill(Game& game, const Killing& event) {
   if (!losers || match->endedAt > 0) return;
   --losers->lives;
   ++match->sides[losers == &match->sides[0] ? 1 : 0].kills;
-  ++match->scores[event.victim.id].deaths;
-  if (event.winner) ++match->scores[event.winner->uid].kills;
+  ++match->scores[event.victim.pilot->id].deaths;
+  if (event.winner) ++match->scores[event.winner->id].kills;
 }
 
 }  // namespace quennary::server

@@ -29,7 +29,7 @@ struct Match {
   std::string_view league;
   int size = 0;
   std::array<Side, 2> sides = {};
-  std::map<int, Score> scores = {};  ///< by the ship's id, of those who have arrived
+  std::map<int64_t, Score> scores = {};  ///< by player, of those who have arrived
   int64_t jumpsAt = 0;
   int64_t endedAt = 0;  ///< 0 while it runs
 
@@ -41,13 +41,19 @@ struct Matches {
 };
 
 inline bool isArena(const Sector& sector) { return sector.row["kind"].view() == "match"; }
-/// Empty once the side's group is gone.
+/// Empty while the side's group is gone.
 std::vector<Player*> pilotsOf(Game& game, const Match::Side& side);
+/// Whether a player of that side has lost the line a moment ago. The others don't wait for long.
+bool isAwaited(Game& game, const Match::Side& side);
 
 // arena.cpp
 /// Starts the match of two full groups.
 void beginMatch(Game& game, FightGroup& first, FightGroup& second);
 void runMatches(Game& game, int64_t now);
+/// The arena of the match that keeps the place of a player who has left the game; null if none does.
+Sector* arenaFor(Game& game, const Player& player);
+/// A side that was gone altogether is back.
+void resumeSide(Game& game, const MemberJoined& event);
 void equipForArena(Game& game, const Arriving& event);
 void showMatchClock(Game& game, const SectorEntered& event);
 void respawnInArena(Game& game, const Respawning& event);

@@ -93,12 +93,21 @@ void endSearchOnDocking(Game& game, const Docked& event) {
   if (team && team->isMatch()) removeMember(game, *team, event.player);
 }
 
-/// Whoever left the game in an arena comes back at home.
-void leaveArenaAtLogin(Game& game, Player& player, Value& information) {
+/// Whoever left the game during a match comes back into it while it keeps the place, else at home.
+void returnFromMatch(Game& game, Player& player, Value& information) {
   const Sector* const last = game.world.find(player["room"].view());
-  if (!last || !isArena(*last) || player.sector) return;
-  player.set("room", game.world.home(player).row["name"]);
+  const Sector* const arena = arenaFor(game, player);
+  if (player.sector || (!arena && !(last && isArena(*last)))) return;
+  if (!arena) player.set("missed_match", true);
+  player.set("room", (arena ? *arena : game.world.home(player)).row["name"]);
   if (information.has("room")) information.set("room", player["room"]);
+}
+
+void tellOfMissedMatch(Game&, Player& player) {
+  if (!player["missed_match"].flag()) return;
+  player.erase("missed_match");
+  player.push(
+      {"pvp_match_ended", Value::object({{"nick", player.nick}, {"reason", "pvp_match_missed_reason"}})});
 }
 
 Value destroyInMatchCommand(CommandCall& call) {
@@ -124,9 +133,9 @@ constexpr Request kRequests[] = {
     {.name = "createPvP", .run = createMatch, .values = 5, .where = Request::Where::space},
     {.name = "dissolvePvPFightgroup", .run = dissolveSearch, .values = 1},
 };
-constexpr Listener kListeners[] = {listen<equipForArena>(),  listen<showMatchClock>(),
-                                   listen<respawnInArena>(), listen<judgeArenaHit>(),
-                                   listen<countArenaKill>(), listen<endSearchOnDocking>()};
+constexpr Listener kListeners[] = {
+    listen<equipForArena>(),  listen<showMatchClock>(),     listen<respawnInArena>(), listen<judgeArenaHit>(),
+    listen<countArenaKill>(), listen<endSearchOnDocking>(), listen<resumeSide>()};
 constexpr Command kCommands[] = {
     {"match-destroy", destroyInMatchCommand, "PLAYER ship|station",
      "lets the player destroy one of the enemy's"},
@@ -156,7 +165,8 @@ std::string_view leagueOf(const Game& game, const Player& player) {
 
 const Feature pvp{.name = "pvp",
                   .requests = kRequests,
-                  .inform = leaveArenaAtLogin,
+                  .inform = returnFromMatch,
+                  .enter = tellOfMissedMatch,
                   .tick = runMatches,
                   .second = pairTeams,
                   .listeners = kListeners,

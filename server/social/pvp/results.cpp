@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "server/game/calendar.h"
 #include "server/players/wallet.h"
@@ -38,8 +39,11 @@ bool isBeaten(const Match& match, const Match::Side& side) {
 /// Null while the match goes on.
 const Outcome* outcomeFor(Game& game, const Match& match, size_t side, int64_t now) {
   const Match::Side &own = match.sides[side], &enemy = match.sides[1 - side];
-  if (pilotsOf(game, own).empty()) return &kDefeat;
-  if (pilotsOf(game, enemy).empty()) return &kWalkover;
+  const auto hasGivenUp = [&](const Match::Side& one) {
+    return pilotsOf(game, one).empty() && !isAwaited(game, one);
+  };
+  if (hasGivenUp(own)) return &kDefeat;
+  if (hasGivenUp(enemy)) return &kWalkover;
   const bool lost = isBeaten(match, own), won = isBeaten(match, enemy);
   if (lost != won) return won ? &kVictory : &kDefeat;
   if (!lost && now < match.endsAt()) return nullptr;
@@ -53,7 +57,7 @@ std::vector<LogRow> rowsOf(Game& game, Match& match, const Match::Side& side, co
   const int64_t bonus = &outcome == &kVictory ? left / kTimePerBonusPoint : 0;
   std::vector<LogRow> rows;
   for (Player* pilot : pilotsOf(game, side)) {
-    const auto scored = match.scores.find(pilot->uid);
+    const auto scored = match.scores.find(pilot->id);
     const Match::Score score = scored == match.scores.end() ? Match::Score{} : scored->second;
     rows.push_back({pilot, score, bonus, outcome.points + score.kills * kPointsPerKill + bonus});
   }
@@ -88,17 +92,18 @@ void recordScore(Game& game, const Match& match, const LogRow& row) {
   league.set("days", days);
 }
 
-/// Friends could otherwise take turns at losing quickly.
-bool meetsNewEnemy(Game& game, Player& player, const std::vector<LogRow>& enemies) {
+/// Friends could otherwise take turns at losing quickly, or at losing the line.
+bool meetsNewEnemy(Game& game, Player& player, const Match::Side& enemies) {
+  std::set<int64_t> ids;
+  for (const Player* pilot : pilotsOf(game, enemies)) ids.insert(pilot->id);
+  for (const auto& [id, left] : awaitedBy(game, enemies.group)) ids.insert(id);
   bool isNew = false;
-  for (const LogRow& enemy : enemies)
-    if (!isHuman(*enemy.pilot) ||
-        claimOnce(game, player, fmt::format("match {}", enemy.pilot->id), kRematchPause))
-      isNew = true;
-  return isNew || enemies.empty();
+  for (const int64_t id : ids)
+    if (id < 0 || claimOnce(game, player, fmt::format("match {}", id), kRematchPause)) isNew = true;
+  return isNew;
 }
 
-void payMatch(Game& game, Player& player, const Outcome& outcome, const std::vector<LogRow>& enemies) {
+void payMatch(Game& game, Player& player, const Outcome& outcome, const Match::Side& enemies) {
   const Value& reward = missionOf(game, Objective::deathmatch);
   const auto part = [&](const char* key) { return reward[key].integer() * outcome.percent / 100; };
   count(game, player, Deed::playMatch);
@@ -121,7 +126,7 @@ void judgeMatch(Game& game, Match& match, int64_t now) {
     for (const LogRow& row : rows[side]) {
       if (!isHuman(*row.pilot)) continue;
       recordScore(game, match, row);
-      payMatch(game, *row.pilot, *outcomes[side], rows[1 - side]);
+      payMatch(game, *row.pilot, *outcomes[side], match.sides[1 - side]);
       row.pilot->push({"pvp_match_ended",
                        Value::object({{"nick", row.pilot->nick}, {"reason", outcomes[side]->reason}})});
       if (outcomes[side] != &kWalkover) row.pilot->push({"pvp_fight_log_data", log});

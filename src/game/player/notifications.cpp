@@ -206,6 +206,9 @@ void NotificationController::announceWork() {
     if (request["type"].view() == "nudge")
       show(about("notify.nudged_by.text", request["request_origin_player"]["nick"].text()));
   });
+  Global::server->addExtensionListener(scope_, "pvp_match_ended", [this](const Value& news) {
+    if (news["reason"].view() == "pvp_match_missed_reason") show(words("notify.match_missed.text"));
+  });
   Global::server->addExtensionListener(scope_, "onUpdateAllianceSolar", [this](const Value& news) {
     if (const double share = news["own_share"].real(); share > 0)
       show(fmt::format("{} {} {}", words("notify.alliance_week_won.text"), Utils::numberFormat(share),

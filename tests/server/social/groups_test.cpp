@@ -200,11 +200,9 @@ TEST_F(FightGroups, ALostLineCostsNobodyTheMissionOfScriptedPilots) {
   TestClient returned{server};
   returned.play(account);
   returned.ask("requestFightgroups");
-  const Value groups = returned.hear("onFightgroupList")["fightgroups"];
-  Value own;
-  for (const auto& [key, found] : groups.entries())
-    if (key.view().ends_with(account["gamenick"].view())) own = found;
+  const Value own = returned.hear("onFightgroupList")["fightgroups"][offer["name"].view()];
   EXPECT_EQ(own["location"], offer["location"]);
+  EXPECT_GT(own["leader"].integer(), 0) << "a scripted pilot leads it";
 }
 
 TEST_F(FightGroups, AllWhoWereLostMeetAgainAfterARestart) {

@@ -82,6 +82,8 @@ void FightGroupController::comeHome() {
   // Whoever has lost the ship on the group's way home is there before it.
   if (isWithGroup()) return leaveCurrent();
   if (current_->hasEnded() || isLeavingForHome()) return;
+  // It waits for nobody, and may have begun while this client still loaded.
+  if (current_->isPVPMatch()) return followStartedGroup();
   if (ownWay_ == OwnWay::docked) {
     ownWay_ = OwnWay::none;
     if (rejoin()) return;

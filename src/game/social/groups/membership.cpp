@@ -117,9 +117,10 @@ void FightGroupController::onGroupAdded(const Value& news) {
   // The name comes from the founder's client, so it proves nothing by itself.
   const bool founded = group->getCreatorName() == player_.getName() && group->isMember(ownShip());
   if (!founded || isCurrent(group->getName())) return;
-  join(group, true);
   // After a login the server founds it once more for whoever was the last to leave it.
-  returning_ = group->hasStarted() && !Global::getPlayer();
+  const bool returns = !Global::getPlayer();
+  join(group, !returns);
+  returning_ = returns;
 }
 
 void FightGroupController::onExitedSector(const Value& news) {
