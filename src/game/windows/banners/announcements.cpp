@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -18,7 +19,9 @@ constexpr float kShareOfLayout = 0.85f;   // of the scale that the layout has on
 Announcements::Announcements() {
   name = "announcements";
   touchable = false;
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { clearAll(); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    if (!Global::gamestate->comesBack()) clearAll();
+  });
 }
 
 Announcements& Announcements::get() { return Global::gpuUI->get<Announcements>(); }
