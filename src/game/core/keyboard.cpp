@@ -17,8 +17,11 @@ Keyboard::Keyboard(Engine& engine, Dispatcher& dispatcher) : clock_(engine.clock
     // The key's release goes to whichever window has the focus by then.
     if (what == WindowChange::What::unfocused || what == WindowChange::What::suspended) released();
   });
-  // A press anywhere shows that the player is there, also if the pointer never moves.
-  engine.stage->onTouch(scope_, [this](TouchEvent&) { informInput(); });
+  // A mouse that rests also hears of what comes below it.
+  engine.stage->onTouch(scope_, [this](TouchEvent& event) {
+    const Touch& touch = event.changed;
+    if (touch.phase != Touch::Phase::hover || touch.place != touch.previous) informInput();
+  });
   engine.stage->clicked.connect(scope_, [this] { informInput(); });
   engine.frame.connect(scope_, [this](double) { updateLock(); });
   dispatcher.addEventListener(scope_, InputCommandEvent::RESET, [this] { released(); });

@@ -14,13 +14,11 @@ constexpr Duration IDLE_TIMEOUT = 600s, kInterval = 5s;
 
 }  // namespace
 
-IdleWatch::IdleWatch(Engine& engine, Game& game) : engine_(engine), game_(game) {
+IdleWatch::IdleWatch(Engine& engine, Game& game) : game_(game) {
   engine.clock.every(scope_, kInterval, [this] { check(); });
 }
 
 void IdleWatch::check() {
-  const Point pointer = engine_.stage->pointer();
-  if (std::exchange(pointer_, pointer) != pointer) Global::keyboard->informInput();
   const GameState state = game_.gamestate.currentState();
   const bool playing = state == GAMESTATE_SPACE || state == GAMESTATE_STATION || state == GAMESTATE_JUMP;
   if (!playing || Global::keyboard->idleTime() <= IDLE_TIMEOUT || Global::getBasePlayer()->isModerator())

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/clock.h"
-#include "display/geometry.h"
 
 namespace quennary {
 
@@ -17,9 +16,7 @@ class IdleWatch {
  private:
   void check();
 
-  Engine& engine_;
   Game& game_;
-  Point pointer_;
   Scope scope_;
 };
 
