@@ -1,3 +1,4 @@
+#include "controls/press.h"
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/connection/requests.h"
@@ -54,16 +55,12 @@ class EnterUsernameTutorial final : public ITutorialScript {
   Scope asking_;
 };
 
-/// Points at the first mission until its window has been open, or the ship has gone elsewhere.
+/// Points at the first mission until it is pressed. The goal ends when the mission's window closes, or when
+/// the ship goes elsewhere.
 class ShowMissionsTutorial final : public ITutorialScript {
   void start() override {
-    if (!firstHead()) Global::requests->loadMissions();
+    if (!firstMission()) Global::requests->loadMissions();
     Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { completeGoal(); });
-    Global::dispatcher->addEventListener(scope_, PopupEvent::POPUP_OPEN, [this](const PopupEvent& event) {
-      if (event.className != "MissionsPopup") return;
-      opened_ = true;
-      AmplitudeTracker::sendTutorialStep(9);
-    });
     Global::dispatcher->addEventListener(scope_, PopupEvent::POPUP_CLOSE, [this](const PopupEvent& event) {
       if (event.className == "MissionsPopup") completeGoal();
     });
@@ -71,20 +68,31 @@ class ShowMissionsTutorial final : public ITutorialScript {
 
   void tick() override {
     if (Global::gamestate->isInState(GAMESTATE_STATION)) completeGoal();
+    const DisplayObjectPtr mission = EntityGuide::flyingShip() && !pressed_ ? firstMission() : nullptr;
+    if (mission && mission != mission_.lock()) {
+      mission_ = mission;
+      onPress(scope_, *mission, [this] { pressed(); });
+    }
     pointAtControl(arrow_, "tutorialarrow.usemissionbtn.text",
-                   EntityGuide::flyingShip() && !opened_ ? firstHead() : nullptr);
+                   mission ? static_cast<ClipSprite&>(*mission).part("char") : nullptr);
+  }
+
+  void pressed() {
+    if (std::exchange(pressed_, true)) return;
+    arrow_.hide();
+    AmplitudeTracker::sendTutorialStep(9);
   }
 
   void exit() override { arrow_.hide(); }
 
-  static DisplayObjectPtr firstHead() {
+  static DisplayObjectPtr firstMission() {
     const UIMissionHeads* const heads = UIMissionHeads::current();
-    if (!heads || !heads->getHeadUI1()) return nullptr;
-    return static_cast<ClipSprite&>(*heads->getHeadUI1()).part("char");
+    return heads ? heads->getHeadUI1() : nullptr;
   }
 
   TutorialUIArrowGpu arrow_;
-  bool opened_ = false;
+  std::weak_ptr<DisplayObject> mission_;  // whose press is heard
+  bool pressed_ = false;
 };
 
 class EarnCreditsFromNPC final : public ITutorialScript {

@@ -36,7 +36,7 @@ struct PopupRow {
 struct PopupEvent {
   std::string className;  ///< "MissionsPopup"
   PopupBase* popup = nullptr;
-  static constexpr Notice<PopupEvent> POPUP_OPEN{"popup_open"};  ///< one that loads files has been built
+  static constexpr Notice<PopupEvent> POPUP_OPEN{"popup_open"};  ///< one that loads files is built; unheard
   static constexpr Notice<PopupEvent> POPUP_CLOSE{"popup_close"};
 };
 

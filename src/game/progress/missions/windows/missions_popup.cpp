@@ -39,11 +39,6 @@ void MissionsPopup::initPopup() {
       });
 }
 
-void MissionsPopup::opened() {
-  PopupBase::opened();
-  Global::dispatcher->dispatch(PopupEvent::POPUP_OPEN, {className(), this});  // the tutorial waits for it
-}
-
 void MissionsPopup::close() {
   if (!isOpen()) return;
   if (celebrates_ && ui)

@@ -14,7 +14,6 @@ class MissionsPopup final : public PopupBase {
 
  private:
   void initPopup() override;
-  void opened() override;
   Rect contentArea() override { return ui->part("ground")->boundsIn(this); }
 
   const MissionPtr mission;
