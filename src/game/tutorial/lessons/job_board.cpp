@@ -14,7 +14,7 @@
 #include "game/space/world/game_world.h"
 #include "game/tutorial/lessons/lessons.h"
 #include "game/tutorial/script/tutorial_script.h"
-#include "game/tutorial/talks/npc_story_talk.h"
+#include "game/tutorial/talks/npc_dialog.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/popups/popup_manager.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -41,7 +41,8 @@ class MissionHelpHint {
 
   void check() {
     auto& talk = Global::gpuUI->get<UINpcStoryTalk>();
-    if (Global::gamestate->isInTargetState(GAMESTATE_STATION) || talk.isOpen()) return showLater();
+    const bool speaking = talk.isOpen() || Global::gpuUI->get<UINpcDialog>().isOpen();
+    if (speaking || Global::gamestate->isInTargetState(GAMESTATE_STATION)) return showLater();
     const UIChatMain* const chat = UIChatMain::current();
     if (!EntityGuide::flyingShip() || !Global::world->sector.getCurrent()->isHome() ||
         Global::getGroupController()->hasGroup() || (chat && chat->fullViewActive()) ||
