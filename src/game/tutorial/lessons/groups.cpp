@@ -87,7 +87,7 @@ class CreateFightgroupMissionAndStart final : public GroupLesson {
     if (flies && !hasGroup() && Global::world->sector.getCurrent()->isHome()) return leadIntoGroup();
     unmark();
     if (!flies || !OutpostGuide::isInPirateSector()) return guide_.clear();
-    if (!conquest_.conquer() || std::exchange(explained_, true)) return;
+    if (!conquest_.conquer(OutpostGuide::kBuildHint) || std::exchange(explained_, true)) return;
     after(kBeforeDefence, [] { UITutorial::get().show("defend_outpost2", true, true); });
   }
 

@@ -20,7 +20,7 @@ bool OutpostGuide::isInPirateSector() {
   return Global::world->sector.getCurrent()->getNPCStrategy() == "pirate#";
 }
 
-bool OutpostGuide::conquer() {
+bool OutpostGuide::conquer(std::string_view hintAtRuins) {
   OutPost* const outpost = current();
   if (!outpost) return false;
   if (outpost->getModel().getShield() <= 0 && !outpost->getModel().isUnderConstruction()) {
@@ -28,7 +28,7 @@ bool OutpostGuide::conquer() {
       Global::getMetrics()->trackTutorial("tutorial_destroy_pirateoutpost", false, "_BuildHelp");
     outpost->getMenu().showHelp();
     const bool far = EntityGuide::distanceTo(*outpost) > outpost_rules::kReach;
-    guide_.toEntity(*outpost, far ? "tutorialarrow.build_outpost.text" : "");
+    guide_.toEntity(*outpost, far ? kBuildHint : hintAtRuins);
     return false;
   }
   outpost->getMenu().hideHelp();
