@@ -9,6 +9,7 @@
 #include "game/space/effects/pieces/builders.h"
 #include "game/space/effects/pieces/effect_gpu.h"
 #include "game/space/effects/pieces/world_text.h"
+#include "game/space/world/game_world.h"
 
 namespace quennary {
 namespace {
@@ -56,6 +57,8 @@ struct CombatTextLook {
   bool capitals = false;
   int spread = 0;  ///< to both sides, by chance
 };
+/// Of the screen's width, so that the longest notice keeps clear of the HUD at both sides.
+constexpr float kWidestText = 0.63f;
 /// What the own ship takes matters more than what others take.
 constexpr float kDamageOfOthers = 0.7f;
 /// By DText::Type, from the first.
@@ -78,6 +81,8 @@ class CombatText : public RisingLabel {
     offset_.x = Utils::rand(-look.spread, look.spread);
     TextStyle style = worldTextStyle(look.size, look.color);
     style.capitals = look.capitals;
+    style.align = Align::centre;
+    style.shrink = true;
     // Outlined, to be read on hulls and explosions of any colour.
     TextStyle edge = style;
     edge.color = 0;
@@ -87,7 +92,9 @@ class CombatText : public RisingLabel {
 
  private:
   void addText(Container& to, std::string_view text, const TextStyle& style, float x) {
-    const auto field = to.add(make<TextField>(0.f, 0.f, text, style));
+    const Camera& camera = Global::world->camera;
+    const float widest = kWidestText * camera.screen().x / camera.zoomScale();
+    const auto field = to.add(make<TextField>(widest, 0.f, text, style));
     field->centrePivot();
     field->moveTo(x, 0);
   }
