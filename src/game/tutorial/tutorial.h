@@ -41,10 +41,12 @@ class UITutorial {
 
   void startScript(std::string key);
   void stopCurrentScript();
-  ITutorialScript* getCurrentScript() const { return hasRunningScript() ? currentScript.get() : nullptr; }
   bool hasRunningScript() const;
   const std::string& getCurrentStep() const { return currentKey; }
   void reset();
+
+  // No caller in the game.
+  ITutorialScript* getCurrentScript() const { return hasRunningScript() ? currentScript.get() : nullptr; }
 
  private:
   struct Request {

@@ -10,7 +10,6 @@
 #include "game/services/analytics/metrics_tracker.h"
 #include "game/services/platform/game_services.h"
 #include "game/services/platform_services.h"
-#include "game/tutorial/script/tutorial_script.h"
 #include "game/tutorial/tutorial.h"
 #include "game/windows/pay/server_request.h"
 
@@ -176,8 +175,6 @@ void Achievements::updateStatus(const Value& news) {
   if (name == "tutorial_fight_destroy_pirates_3" || name == "tutorial_nuclear_launch")
     Global::getMetrics()->trackTutorial(name, false,
                                         fmt::format(" {}/{}", achievement.current(), achievement.max()));
-  if (ITutorialScript* const script = name == "t_money_1" ? UITutorial::get().getCurrentScript() : nullptr)
-    script->onAchievementUpdated(achievement);
   notify(AchievementEvent::UPDATE, achievement);
   if (!achievement.isComplete()) return;
   reportCompletion(name);

@@ -12,7 +12,6 @@
 
 namespace quennary {
 
-class Achievement;
 class BasicStationScreen;
 class StationUI;
 
@@ -32,8 +31,6 @@ class ITutorialScript {
   /// Does nothing the second time. A script may call it itself.
   void end();
   bool isRunning() const { return running_; }
-  /// The server has told progress of the goal "t_money_1".
-  virtual void onAchievementUpdated(const Achievement&) {}
 
  protected:
   virtual void start() {}
