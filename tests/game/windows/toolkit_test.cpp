@@ -5,6 +5,7 @@
 #include "display/engine.h"
 #include "game/assets/models/clip_sprite.h"
 #include "game/assets/sound/sound_manager.h"
+#include "game/assets/storage/content_store.h"
 #include "game/core/global.h"
 #include "game/core/loop.h"
 #include "game/core/performance_settings.h"

@@ -67,7 +67,7 @@ class ModelLibrary : private TextureStore::Shelf {
   DisplayObjectPtr buildPicture(const Record& record);
   DisplayObjectPtr buildText(const Record& record) const;
   const FrameClip::Frames& cut(uint32_t pictures);
-  TextureSheet& sheetOf(size_t atlas, ContentStore::Keep keep);
+  TextureSheet& sheetOf(size_t atlas, ContentKeep keep);
   TextureSheet& sheetOf(size_t atlas);
   std::optional<size_t> find(std::string_view atlas) const;
   size_t oldestAtlas() const;

@@ -8,7 +8,7 @@
 
 #include "base/random.h"
 #include "base/signal.h"
-#include "game/assets/storage/content_store.h"
+#include "game/assets/storage/content_files.h"
 #include "game/core/text_map.h"
 #include "platform/sound.h"
 
@@ -35,7 +35,7 @@ class SoundManager {
   void stop(std::string_view name);  ///< the one that was begun last
   void stopAll();
   /// Loads these anew when they are next asked for.
-  void refresh(const ContentStore::Paths& files);
+  void refresh(const ContentPaths& files);
 
   /// Of everything that sounds, music included, in percent. At 0 nothing new begins either.
   void setVolume(int percent = 100);

@@ -3,13 +3,13 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "base/clock.h"
 #include "base/signal.h"
+#include "game/assets/storage/content_files.h"
 #include "platform/files.h"
 
 namespace quennary {
@@ -31,12 +31,9 @@ class ContentStore {
   /// Makes something of a file, on another thread; none when it is broken.
   template <class Result>
   using Reader = std::function<std::shared_ptr<Result>(const Bytes&)>;
-  enum class Keep {
-    cached,  ///< downloaded once for each version of the content
-    ahead,   ///< the same, before anybody needs it: one at a time, and only while nobody waits for others
-    later,   ///< the same, but the download waits until no other has run for a moment
-    fresh    ///< downloaded whenever it is asked for: descriptions of other files, and words
-  };
+  using Keep = ContentKeep;
+  using Paths = ContentPaths;
+  using Digests = std::map<std::string, std::string, std::less<>>;  ///< by path
   struct Addresses {
     std::string storage;
     std::string language;  ///< where the folder "locale" lies; empty: below the storage, as all others
@@ -85,8 +82,6 @@ class ContentStore {
   /// Changes to the version that the server has now: compares all that is on this device with it, and deletes
   /// the copies of files that have changed there. From then on fresh files are the new ones, and all others
   /// wait for settle(), so that no description meets a file of another version.
-  using Paths = std::set<std::string, std::less<>>;
-  using Digests = std::map<std::string, std::string, std::less<>>;  ///< by path
   void takeOver(Scope& scope, std::function<void(const Paths& outdated)> done);
   void settle();
 

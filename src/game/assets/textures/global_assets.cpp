@@ -6,6 +6,7 @@
 #include <set>
 
 #include "game/assets/missing.h"
+#include "game/assets/storage/content_store.h"
 
 namespace quennary {
 namespace {

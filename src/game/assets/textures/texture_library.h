@@ -51,7 +51,7 @@ class TextureLibrary : private TextureStore::Shelf {
   void preload(Scope& scope, std::function<void()> step, std::function<void()> done);
   size_t preloadCount() const;
   /// Begins to load a picture that is about to be shown, or with Keep::ahead one that will be seen later.
-  void prepare(std::string_view picture, ContentStore::Keep keep = ContentStore::Keep::cached);
+  void prepare(std::string_view picture, ContentKeep keep = ContentKeep::cached);
   /// Loads ahead what the first fights will need: behind all that is needed now.
   void prepareFights();
   /// Before a sector is shown: gives up what only the last one needed, and loads what this one can't do
@@ -83,7 +83,7 @@ class TextureLibrary : private TextureStore::Shelf {
   using Atlas = StaticTextureAtlas::Atlas;
 
   void take(const std::shared_ptr<const StaticTextureAtlas>& table);
-  using Keep = ContentStore::Keep;
+  using Keep = ContentKeep;
 
   void load(uint32_t atlas, Request request, Keep keep = Keep::cached);
   void loadAll(Scope& scope, const std::vector<uint32_t>& atlases, std::function<void()> step,

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "base/scope.h"
-#include "game/assets/storage/content_store.h"
+#include "game/assets/storage/content_files.h"
 #include "game/assets/textures/texture_sheet.h"
 
 namespace quennary {
@@ -33,7 +33,7 @@ class TextureStore {
     fine,     ///< is also seen from afar
     backdrop  ///< one picture as large as the screen, which comes on several pages: see piecesOf()
   };
-  using Keep = ContentStore::Keep;
+  using Keep = ContentKeep;
   /// Whoever needs the sheet now, and not only ahead, speeds up its file.
   TextureSheetPtr sheet(const std::string& path, Art art = Art::usual, Keep keep = Keep::cached);
   /// The parts of a backdrop of this size that lie on a page each.
@@ -42,7 +42,7 @@ class TextureStore {
   /// when the file is asked for again.
   void replace(const std::string& path, const std::string& by);
   /// Fills anew what was filled from these files. Pictures keep their places.
-  void refresh(const ContentStore::Paths& files);
+  void refresh(const ContentPaths& files);
   /// For a file whose pictures have moved: who asks from now on gets a new sheet, and the old one stays as it
   /// is with those who show it.
   void forget(const std::string& path);
