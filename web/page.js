@@ -89,7 +89,7 @@ quennary.started = new Promise((resolve) => { quennary.start = resolve; });
 
 const testStore = {
   buttons: {buy: 'test_store.buy', cancel: 'test_store.cancel', close: 'close_button.text'},
-  selling: false,
+  selling: '',
 
   /** Gives the choice that was made. The browser's own confirm() would stop the game, and so lose its connection. */
   ask(question, ...choices) {
@@ -108,9 +108,10 @@ const testStore = {
   },
 
   /** `order` gives the address to pay at and its fields. A double tap asks once and pays once. */
-  async sell(order) {
-    if (this.selling) return;
-    this.selling = true;
+  async sell(pack, order) {
+    if (this.selling === pack) return;
+    if (this.selling) return quennary.call('paymentCancelled', pack);
+    this.selling = pack;
     let status;
     try {
       if (await this.ask('test_store.question', 'cancel', 'buy') === 'buy') {
@@ -121,8 +122,8 @@ const testStore = {
     } catch {
       await this.ask('payment.refused.desc', 'close');
     }
-    this.selling = false;
-    status ? quennary.call('setPaymentStatus', status) : quennary.call('paymentCancelled', {});
+    this.selling = '';
+    status ? quennary.call('setPaymentStatus', status) : quennary.call('paymentCancelled', pack);
   },
 };
 
@@ -132,14 +133,14 @@ Object.assign(quennary.functions, {
 
   callJSEvent([event, user, product]) {
     if (event !== 'payment') return;
-    testStore.sell(async () => {
+    testStore.sell(product, async () => {
       const {addresses} = await (await fetch('settings.json')).json();
       if (!addresses.test_store) throw new Error('This server sells nothing.');
       return {address: `${addresses.test_store}/pay`, fields: {user, product}};
     });
   },
-  callFacebookPayment([productAddress, address]) {
-    testStore.sell(async () => {
+  callFacebookPayment([productAddress, address, pack]) {
+    testStore.sell(pack, async () => {
       const {product} = await (await fetch(productAddress)).json();
       return {address, fields: {user: new URL(address).searchParams.get('user'), product}};
     });

@@ -139,6 +139,7 @@ struct RentEvent {
   static constexpr Notice<RentEvent> UPDATE{"RentEventUPDATE"};
 };
 struct BillingEvent {
+  std::string pack;  ///< whose payment has ended
   static constexpr Notice<BillingEvent> SUCCESS{"BSUCCESS"}, CANCELED{"BCANCELED"};
   static constexpr Notice<BillingEvent> COMPLETE{"BCOMPLETE"};  ///< reserved
 };

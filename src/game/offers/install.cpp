@@ -117,8 +117,6 @@ void installOffers(Features& features) {
   features.add(dialog<UIPackEncashed>());
   features.add(dialog<UIDailyLogin>());
   features.add(dialog<DiscountAnnouncer>());
-  features.add(ConsoleValue{"purchase",
-                            [] { return Value(Global::basePlayer ? ShopController::get().status() : ""); }});
   addOfferSamples(features);
 }
 

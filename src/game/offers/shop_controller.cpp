@@ -14,7 +14,6 @@
 namespace quennary {
 namespace {
 
-constexpr std::string_view kPreparing = "preparing_payment", kConfirming = "wait_for_payment_complete";
 constexpr std::string_view kActionsWithoutGift[] = {"announcement", "nickchange", "ban", "mute"};
 
 /// Runs the function as soon as the player is in the station or flies.
@@ -32,11 +31,6 @@ ShopController::ShopController(BasePlayer& player) : player_(player) {
                                        [this](const Value& news) { onPackEncashed(news); });
   Global::server->addExtensionListener(scope_, "onServiceAction",
                                        [this](const Value& action) { onServiceAction(action); });
-  Global::dispatcher->addEventListener(scope_, BillingEvent::SUCCESS, [this] { onPaymentSuccess(); });
-  Global::dispatcher->addEventListener(scope_, BillingEvent::CANCELED, [this] {
-    pack_.clear();
-    setStatus({});
-  });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { forget(); });
   // Any script of the page can call this, so it never credits anything.
   Page::offer(scope_, "setPaymentStatus", [this](const Value&) {
@@ -56,28 +50,12 @@ bool ShopController::requireBilling() {
 }
 
 void ShopController::purchaseItem(const std::string& pack, Duration delay) {
-  if (!status_.empty() || !requireBilling()) return;
-  pack_ = pack;
   delivered_ = false;
-  setStatus(kPreparing);
-  player_.clock.after(waiting_, delay, [pack] { PlatformServices::get().billing->purchaseItem(pack); });
+  player_.clock.after(ordering_, delay, [pack] { PlatformServices::get().billing->purchaseItem(pack); });
 }
-
-bool ShopController::isPaid() const { return status_ == kConfirming; }
 
 double ShopController::lastChanceLeft() const {
   return starterKitTimeout ? *starterKitTimeout - Global::server->getServerTime() : 0;
-}
-
-void ShopController::setStatus(std::string_view status) {
-  waiting_.reset();
-  status_ = status;
-  progress();
-}
-
-void ShopController::onPaymentSuccess() {
-  if (pack_.empty()) return;
-  setStatus(kConfirming);
 }
 
 void ShopController::onSetPaymentStatus() {
@@ -87,7 +65,6 @@ void ShopController::onSetPaymentStatus() {
 }
 
 void ShopController::showWaitForDelivery() {
-  setStatus({});
   deliveryDialog_ = true;
   Global::account->displayError(Global::_ln("shop.wait_for_delivery.text"),
                                 Global::_ln("shop.wait_for_delivery.desc"), Global::_ln("ok_button.text"),
@@ -103,12 +80,8 @@ void ShopController::onPackEncashed(const Value& news) {
   if (pack.empty()) return;
   if (pack.starts_with("starter_kit_")) player_.setValue(pack + "_bought", 1);
   if (pack == "solar_pack_3_charity") Global::account->setCharityPack();
-  if (pack == pack_ || pack_.empty()) {
-    delivered_ = !deliveryDialog_;
-    hideWaitForDelivery();
-    pack_.clear();
-    setStatus({});
-  }
+  delivered_ = !deliveryDialog_;
+  hideWaitForDelivery();
   packencashed(pack);
   showEncashe({"packencashed", news});
 }
@@ -140,11 +113,10 @@ void ShopController::encasheNext() {
 }
 
 void ShopController::forget() {
+  ordering_.reset();
   nextCredit_.reset();
   queue_.clear();
-  pack_.clear();
   announcing_ = deliveryDialog_ = delivered_ = false;
-  setStatus({});
 }
 
 }  // namespace quennary

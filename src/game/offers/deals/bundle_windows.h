@@ -32,7 +32,7 @@ class UIStarterKit final : public BundleWindow {
   void showAfter(Duration delay, const std::string& kit, bool lastChance);
 
  private:
-  void showProgress(const std::string& pack) override;
+  void showProgress() override;
   void expired() override { setVisible("expire", false); }
   void closed() override;
 

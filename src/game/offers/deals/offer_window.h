@@ -1,11 +1,14 @@
 #pragma once
 
+#include <optional>
+
+#include "game/offers/purchase.h"
 #include "game/windows/ui_window.h"
 
 namespace quennary {
 
 /// The base of the windows that offer one pack: its price, a countdown, and a buy button that gives way to a
-/// waiting mark while a purchase is awaited. It closes when the pack has been credited.
+/// waiting mark while it is being bought here. It closes when the pack has been credited.
 class OfferWindow : public UIWindow {
  protected:
   /// These lie in the layer of the pop-ups, so that a store's question comes above them.
@@ -17,8 +20,9 @@ class OfferWindow : public UIWindow {
   void countDownTo(double end);
   virtual void expired() { hide(); }
   virtual void purchaseStarted() {}
-  virtual void showProgress(const std::string& pack);
-  void dismissed() override;
+  virtual void showProgress();
+
+  std::optional<Purchase> purchase_;  ///< of the pack that is shown
 };
 
 }  // namespace quennary

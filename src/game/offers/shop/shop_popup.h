@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/offers/art_popup.h"
+#include "game/offers/purchase.h"
 #include "game/services/billing/billing_service.h"
 
 namespace quennary {
@@ -10,8 +11,7 @@ class Screen;
 struct ShopPage;
 
 /// The premium shop: four categories, each with a screen of packs for real money, above the player's
-/// balances. While a purchase is awaited, an overlay covers the tiles. Closing the shop ends the waiting, not
-/// the purchase.
+/// balances. While a pack is being bought here, an overlay covers the tiles.
 class ShopPopup : public ArtPopup {
  public:
   static constexpr char MAIN_SCREEN[] = "main_screen", SOLARS_SCREEN[] = "solars_screen",
@@ -33,12 +33,14 @@ class ShopPopup : public ArtPopup {
 
  private:
   void closed() override;
-  void dismissed() override;
   std::shared_ptr<Screen> makeMainScreen();
   std::shared_ptr<Screen> makePackScreen(const ShopPage& page);
+  void choosePack(const std::string& pack);
   void showHeading(const std::string& stem, bool withBack);
   void showBalances();
   void showProgress();
+
+  Purchase purchase_;
 };
 
 }  // namespace quennary

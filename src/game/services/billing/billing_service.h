@@ -12,7 +12,7 @@ struct PackInfo {
 };
 
 /// Sells the packs that cost real money: `PlatformServices::get().billing`. A shop calls `purchaseItem` and
-/// listens: BillingEvent::SUCCESS says that it was paid, CANCELED that it was not, and the server's
+/// listens: BillingEvent::SUCCESS says that the pack was paid, CANCELED that it was not, and the server's
 /// "onPackEncashed" that the pack has arrived. The reports of a bought pack are sent here, not by the shop.
 class IBillingService {
  public:

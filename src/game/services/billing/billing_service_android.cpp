@@ -67,7 +67,7 @@ void BillingServiceAndroid::heard(std::string_view event, const Value& data) {
     // A change of mind is no error.
     if (!data["cancelled"].flag())
       reportStoreError(fmt::format("Failure purchasing '{}', reason:{},{}", item, text, error));
-    endPurchase(false);
+    endPurchase(item, false);
   } else if (event == "consumed") {
     store_.call("inventory");
   } else if (event == "consumeFailed") {
@@ -109,9 +109,10 @@ void BillingServiceAndroid::onServerBuyPack(const std::string& purchase, const S
 
 void BillingServiceAndroid::purchaseItem(const std::string& pack) {
   const std::string product = Global::basePlayer->getPack(pack)["store_id_google"].text();
+  packs_[product] = pack;
   if (product.empty() || !started_) {
     logWarning("billing", "no store sells '{}'", pack);
-    return endPurchase(false);
+    return endPurchase(product, false);
   }
   Surroundings::setAway(true);
   store_.call("purchase",
@@ -124,12 +125,12 @@ void BillingServiceAndroid::onPurchaseSuccess(const Value& purchase) {
                                                          fmt::format("{}", getPackLocalPrice(product)),
                                                          getPackLocalCurrencyCode(product), "");
   store_.call("inventory");
-  endPurchase(true);
+  endPurchase(product, true);
 }
 
-void BillingServiceAndroid::endPurchase(bool paid) {
+void BillingServiceAndroid::endPurchase(const std::string& product, bool paid) {
   Surroundings::setAway(false);
-  Global::dispatcher->dispatch(paid ? BillingEvent::SUCCESS : BillingEvent::CANCELED);
+  Global::dispatcher->dispatch(paid ? BillingEvent::SUCCESS : BillingEvent::CANCELED, {packs_[product]});
 }
 
 std::optional<PackInfo> BillingServiceAndroid::getPackInfo(const std::string& pack) const {

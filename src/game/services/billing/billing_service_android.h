@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <set>
+#include <string>
 
 #include "game/services/billing/billing_service.h"
 #include "game/services/service_kit.h"
@@ -36,12 +38,13 @@ class BillingServiceAndroid final : public IBillingService {
   void onInventoryLoaded(const Value& purchases);
   void onServerBuyPack(const std::string& purchase, const ServiceAnswer& answer);
   void onPurchaseSuccess(const Value& purchase);
-  void endPurchase(bool paid);
+  void endPurchase(const std::string& product, bool paid);
 
   ServiceCalls& calls_;
   const ServiceKit store_{"store"};
   Value itemDetails_ = Value::object();
-  std::set<std::string> asked_, answered_;  // purchases by their data: open, and settled since the login
+  std::set<std::string> asked_, answered_;    // purchases by their data: open, and settled since the login
+  std::map<std::string, std::string> packs_;  // that were asked for, by product
   bool started_ = false;
   Scope scope_;
 };

@@ -19,8 +19,8 @@ constexpr std::pair<std::string_view, const char*> kPortalCoins[] = {
 }  // namespace
 
 BillingServiceWeb::BillingServiceWeb(AccountAuthentication& account) : account_(account) {
-  Page::offer(scope_, "paymentCancelled", [](const Value&) {
-    Global::dispatcher->dispatch(BillingEvent::CANCELED);
+  Page::offer(scope_, "paymentCancelled", [](const Value& pack) {
+    Global::dispatcher->dispatch(BillingEvent::CANCELED, {pack.text()});
     return Value();
   });
 }
@@ -59,10 +59,10 @@ void BillingServiceWeb::purchaseItem(const std::string& pack) {
   }
   account_.calls.loadFacebookPaymentParams(
       scope_, Surroundings::coreId(), account_.userloginData()["server_id"].text(), pack,
-      Global::localization->language(), [](const ServiceAnswer& answer) {
-        if (!answer.data.has("product")) return Global::dispatcher->dispatch(BillingEvent::CANCELED);
+      Global::localization->language(), [pack](const ServiceAnswer& answer) {
+        if (!answer.data.has("product")) return Global::dispatcher->dispatch(BillingEvent::CANCELED, {pack});
         Page::call("callFacebookPayment",
-                   Value::list({answer.data["product"], answer.data["confirmation_url"]}));
+                   Value::list({answer.data["product"], answer.data["confirmation_url"], pack}));
       });
 }
 

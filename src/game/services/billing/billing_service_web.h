@@ -9,7 +9,7 @@ class AccountAuthentication;
 
 /// Billing in the browser. Prices are those of the packs' records, in the coins of the portal that brought
 /// the player or in the account's currency. The page takes the payment, and the game server credits the pack
-/// by itself; the page calls "paymentCancelled" when the player thinks better of it.
+/// by itself; the page calls "paymentCancelled" with the pack when the player thinks better of it.
 class BillingServiceWeb final : public IBillingService {
  public:
   explicit BillingServiceWeb(AccountAuthentication& account);

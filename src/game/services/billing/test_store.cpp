@@ -37,7 +37,8 @@ TestStore::TestStore() {
     return answer(operation, arguments);
   });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
-    if (!question_.empty()) fail("", "left the game", true);
+    for (auto next = sales_.begin(); next != sales_.end();)
+      if (const auto& [product, question] = *next++; !question.empty()) fail(product, "left the game", true);
   });
 }
 
@@ -68,14 +69,14 @@ Value TestStore::answer(std::string_view operation, const Value& arguments) {
 }
 
 void TestStore::ask(const std::string& product, const std::string& payload) {
-  if (std::exchange(selling_, true)) return;
+  if (sales_.contains(product)) return;  // its outcome is told once
   if (owned().has(product)) {
     // It is on its way still; this tries again to deliver it.
     answer("inventory", {});
     return fail(product, "owned already", true);
   }
   const auto cancel = [this, product] { fail(product, "cancelled", true); };
-  showAlert(question_,
+  showAlert(sales_[product],
             {.type = AlertType::YES_NO_ALERT,
              .title = "test_store.title",
              .description = Global::_lnR("test_store.text", "<PRICE>", details(product)["price"].view()),
@@ -87,14 +88,14 @@ void TestStore::ask(const std::string& product, const std::string& payload) {
 }
 
 void TestStore::pay(const std::string& product, const std::string& payload) {
-  question_.reset();
+  sales_[product].reset();
   const std::string order = formEncoded({{"user", payload}, {"product", product}});
   Global::engine->http.send(
       scope_, {.address = serviceSetting("test_store") + "/purchase", .body = order, .timeout = 10s},
       [this, product, payload](const HttpReply& reply) {
         Value purchase = parseJson(reply.body).value_or(Value());
         if (!reply.good() || !purchase.has("signature")) return fail(product, "the store didn't sell it");
-        selling_ = false;
+        sales_.erase(product);
         purchase.set("productId", product);
         purchase.set("payload", payload);
         Value purchases = owned();
@@ -105,9 +106,8 @@ void TestStore::pay(const std::string& product, const std::string& payload) {
 }
 
 void TestStore::fail(const std::string& product, const char* why, bool cancelled) {
-  selling_ = false;
   tell("purchaseFailed", Value::object({{"itemId", product}, {"text", why}, {"cancelled", cancelled}}));
-  question_.reset();
+  sales_.erase(product);
 }
 
 void TestStore::tell(const char* event, const Value& data) {

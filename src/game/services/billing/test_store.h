@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "base/scope.h"
@@ -25,8 +26,8 @@ class TestStore {
   void fail(const std::string& product, const char* why, bool cancelled = false);
   void tell(const char* event, const Value& data = Value::object());
 
-  bool selling_ = false;
-  Scope question_, scope_;
+  std::map<std::string, Scope> sales_;  // the question about each product, empty once it is being paid
+  Scope scope_;
 };
 
 }  // namespace quennary
