@@ -145,8 +145,8 @@ void ShipFittingSlotsListUI::tutorialEvent(const TutorialStep& step) {
 void ShipFittingSlotsListUI::installRepairkit() {
   if (!entries_ || entries_->children().empty()) return;
   validate();
-  repairkitButton_.showArrow("tutorialarrow.restockrepairkit.text", *this, entries_->children().front(), 0, 0,
-                             TutorialUIArrowGpu::RIGHT_DOWN);
+  repairkitButton_.showArrow("tutorialarrow.restockrepairkit.text", *this, entries_->children().front(), 170,
+                             280, TutorialUIArrowGpu::RIGHT_DOWN);
 }
 
 }  // namespace quennary
