@@ -62,7 +62,7 @@ FactoryProductViewScreenUI::FactoryProductViewScreenUI() {
     if (!starting_) showMaterials();
   });
   stationData.addEventListener(scope_, StationDataEvents::START_PRODUCTION, [this] {
-    if (starting_ || hasStarted()) showFactory();
+    if (hasStarted()) showFactory();
   });
 }
 
@@ -229,6 +229,8 @@ void FactoryProductViewScreenUI::confirmMaterials(int slotId, std::optional<int6
 }
 
 void FactoryProductViewScreenUI::startProduction(int slotId, bool extra, int64_t solar) {
+  // Whatever comes of this attempt, the next one is for the same slot: it can't become a second production.
+  screenOptions.factoryScreen.selectedSlotId = slotId;
   sendRequest(scope_, {.price = Price::solar(solar),
                        .button = produce_,
                        .send =

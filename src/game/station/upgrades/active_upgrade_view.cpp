@@ -37,9 +37,10 @@ void UpgradeCountdown::showState() {
 
 void UpgradeCountdown::speedUp() {
   const std::string amount = speedUpKey(upgradeProcess_, "speedup_boost_amount.text");
-  if (amount.empty()) return;
+  const Price price = Price::solar(upgradeProcess_.getTurboPrice());
+  if (amount.empty() || !checkFunds(price)) return;
   const bool isShip = upgradeProcess_.getItemTypeId() == 0;
-  sendRequest(speeding_, {.price = Price::solar(upgradeProcess_.getTurboPrice()),
+  sendRequest(speeding_, {.price = price,
                           .title = "speedup_upgrading.title",
                           .description = "speedup_upgrading.text",
                           .product = amount,

@@ -187,6 +187,7 @@ void UpgradePartsScreenUI::start() {
                .button = start_,
                .send = [self] { self->stationController.buyTemporaryUpgradeSlot(); },
                .answer = "OnTemporaryUpgradeSlotBought",
+               .about = itemType_.id,
                .done = [self](const Value&) { self->upgrade(); }});
 }
 
