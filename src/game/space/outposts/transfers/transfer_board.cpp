@@ -123,8 +123,6 @@ void TransferBoard::generateSlots() {
   tiles_->setSize(width, row_->height());
   row_->setContent(tiles_);
   setVisible("nothing", width == 0);
-  setText("nothing/notitemslabel",
-          Global::_ln(onlySpeedUp_ ? "transfers_arrived.text" : "no_items_to_transfer.text"));
   if (width == 0) emptied();
 }
 

@@ -21,17 +21,18 @@
 namespace quennary {
 namespace {
 
-/// How each view asks, in the order of TransferView.
+/// How each view asks, and what it calls a running transfer, in the order of TransferView.
 constexpr struct TransferQuestions {
   ServerRequest::Dialog dialog, extraSlotDialog;
-  const char *temporaryOk, *speedUpTitle, *speedUpText, *speedUpOk, *speedUpStem;
+  const char *temporaryOk, *speedUpTitle, *speedUpText, *speedUpOk, *speedUpStem, *running;
 } kTransferQuestions[] = {
     {ServerRequest::Dialog::alert, ServerRequest::Dialog::alert, "buy_recharge_speedup.name",
      "speedupproduction.title", "speedupproductionslot.text", "speedup_pay_button.name",
-     "speedup_boost_amount.text"},
+     "speedup_boost_amount.text", "station.producing.text"},
     {ServerRequest::Dialog::space, ServerRequest::Dialog::classic, "usetempslot_pay_button.name",
      "dialog.speedup_material_transfer.title", "dialog.speedup_material_transfer.desc",
-     "station.speedup_button_label.text", "speedup_material_transfer.name"},
+     "station.speedup_button_label.text", "speedup_material_transfer.name",
+     "ui_materialtransfer_activeslot.transfering.text"},
 };
 
 const TransferQuestions& questionsOf(TransferView view) { return kTransferQuestions[size_t(view)]; }
@@ -69,6 +70,8 @@ int TransferOrders::namedAmount(const TransferOffer& offer) const {
   if (view_ == TransferView::popup || storage.capacity == 0) return offer.transferCut;
   return std::min(offer.transferCut, storage.capacity - storage.stored);
 }
+
+const char* TransferOrders::runningKey() const { return questionsOf(view_).running; }
 
 void TransferOrders::transfer(const TransferOffer& offer, const DisplayObjectPtr& button) {
   if (!checkRawStorage()) return;

@@ -44,6 +44,8 @@ class TransferOrders {
   void temporarySlot(const TransferOffer& offer, const DisplayObjectPtr& button);
   void extraSlot(const DisplayObjectPtr& button);
   void speedUp(const MaterialTransferSlot& slot, const DisplayObjectPtr& button);
+  /// The key of the words above a running transfer's bar.
+  const char* runningKey() const;
 
  private:
   int namedAmount(const TransferOffer& offer) const;

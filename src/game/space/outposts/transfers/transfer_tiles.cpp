@@ -69,6 +69,7 @@ MaterialTransferActiveSlot::MaterialTransferActiveSlot(TransferOrders& orders, M
   hexagons->setScale(kHexagonScale);
   hexagons->animate();
   showMaterial(scope_, *ui, slot_.getItemTypeId(), slot_.getAmount());
+  setText("transferlabel", Global::_ln(orders.runningKey()));
   setText("price", Utils::numberFormat(slot_.getTurboPrice()));
   button("speedup", [this, &orders] { orders.speedUp(slot_, ui->part("speedup")); });
   onFrame(scope_, [this](double seconds) { advance(seconds); });
