@@ -6,7 +6,6 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/rented_packs.h"
-#include "game/station/factory/products.h"
 #include "game/station/frame/purchases.h"
 #include "game/station/frame/slot_kinds.h"
 #include "game/station/frame/station_data.h"
@@ -120,14 +119,6 @@ void ShipFittingRestockScreenUI::addDefaultCostLayout(LayoutGroup& panel, const 
   const auto buy =
       box->add(stationButton("buy", "station.shop_buy_button.text",
                              offer.isPremium() ? theme::Role::costly : theme::Role::choice, kText));
-  if (const int level = missingLevel(currentAmmoItemTypeId_)) {
-    const auto lock = box->add(levelLockBadge(level));
-    buy->visible = false;
-    whenUnlocked(scope_, currentAmmoItemTypeId_, [buy, lock] {
-      buy->visible = true;
-      lock->visible = false;
-    });
-  }
   buy->onTriggered(scope_, [this, offer, button = std::weak_ptr(buy)] {
     sendRequest(scope_, {.price = priceOf(offer),
                          .button = button.lock(),

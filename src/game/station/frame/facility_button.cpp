@@ -12,7 +12,6 @@
 #include "game/player/prices.h"
 #include "game/player/transfers.h"
 #include "game/social/alliances/alliance_controller.h"
-#include "game/station/frame/facility_status.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/toolkit/ui_utils.h"
@@ -69,17 +68,7 @@ MainScreenButton::MainScreenButton(std::string_view type, const BasePlayer& play
   else if (opensAt > player.getXPLevel())
     lock(opensAt);
   else
-    open(type, player, model);
-}
-
-/// The name stands in the middle of the plate, or above what is going on.
-void MainScreenButton::open(std::string_view type, const BasePlayer& player, const StationData& model) {
-  const float width = kFacilitySize.x - kLabelLeft - kLabelRight;
-  if (const auto status = FacilityStatus::of(type, player, model, width)) {
-    button_->setPadding({kLabelLeft, kPlateTop + 4, kLabelRight, FacilityStatus::kHeight + 4});
-    button_->add(status)->moveTo(kLabelLeft, kFacilitySize.y - FacilityStatus::kHeight - 8);
-  }
-  addBadges(type, player, model);
+    addBadges(type, player, model);
 }
 
 void MainScreenButton::lock(int level) {

@@ -32,7 +32,6 @@ class MainScreenButton : public Container {
   Signal<> triggered;
 
  private:
-  void open(std::string_view type, const BasePlayer& player, const StationData& model);
   void lock(int level);
   void close(std::string_view reason, Rgb color);
   void addBadges(std::string_view type, const BasePlayer& player, const StationData& model);

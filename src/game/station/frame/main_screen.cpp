@@ -37,8 +37,6 @@ constexpr Facility kFacilities[] = {
     {"allianceButton", MainScreenButton::ALLIANCE, {440, 70}, ScreenId::ALLIANCE},
     {"storageButton", MainScreenButton::STORAGE, {30, 118}, ScreenId::STORAGE},
 };
-constexpr size_t kHangarHall = 1;
-constexpr Rect kOwnShip{-70, -60, 220, 160};
 constexpr double kSecondsApart = 0.05;
 constexpr float kEdge = 10;
 
@@ -71,13 +69,6 @@ MainScreenUI::MainScreenUI() {
   screenOptions.of<HangarMemory>() = {};
   hub_ = add(make<DeckPlan>(), {.across = 0, .down = 0});
   hub_->name = "plan";
-  ship_ = hub_->add(make<Quad>(kOwnShip.width, kOwnShip.height, kWhite, 0.f));
-  ship_->name = "own-ship";
-  ship_->moveTo(kOwnShip.x, kOwnShip.y);
-  ship_->setHandCursor(true);
-  onPress(scope_, *ship_, [this] {
-    if (buttons_[kHangarHall]->button()->enabled()) enter(MainScreenButton::HANGAR);
-  });
   for (size_t i = 0; i < std::size(kFacilities); ++i) buttons_.push_back(hub_->add(makeButton(i)));
   stationData.addEventListener(scope_, StationDataEvents::CHANGED, [this] { openReached(); });
   arrow_.above = [] { return StationUI::current()->placesAbove(); };

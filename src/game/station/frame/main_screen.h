@@ -39,7 +39,6 @@ class MainScreenUI : public BasicStationScreen {
 
   std::vector<std::shared_ptr<MainScreenButton>> buttons_;  // in the order of the hub's table
   std::shared_ptr<Control> hub_;                            // its origin is the middle of the deck
-  std::shared_ptr<Quad> ship_;
   TutorialUIArrowGpu arrow_;
   LessonLock lessonLock_;
   Scope upgrades_, scope_;

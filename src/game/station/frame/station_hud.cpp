@@ -2,7 +2,6 @@
 
 #include "display/engine.h"
 #include "game/assets/language/localization.h"
-#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
@@ -87,9 +86,6 @@ void StationHUD::addCard() {
   const auto level =
       fittedLabel(std::to_string(player.getXPLevel()), 30, theme::heading(18, theme::kText, Align::centre));
   card_->add(level, {.across = 0, .down = 3, .of = star})->name = "level";
-  Global::dispatcher->addEventListener(
-      scope_, PlayerUpdateEvent::EXP_UPDATE,
-      [level](const PlayerUpdateEvent& now) { level->setText(std::to_string(now.xpLevel)); });
 }
 
 void StationHUD::addBalances() {
