@@ -32,6 +32,7 @@ GroupForm::GroupForm(std::string sector, std::string objective, GroupCrew& crew)
   setArt(isRaid() ? "UI_CREATE_INSTANCE_FIGHTGROUP" : "UI_CREATE_FIGHTGROUP");
   setText("step", "2/2");
   setText("objective", textOf(objective_));
+  setVisible("option", false);
   control("minusplayer", [this] { crew_.resize(crew_.size - 1); });
   control("plusplayer", [this] { crew_.resize(crew_.size + 1); });
   for (const auto& stepper : kUnitSteppers) {
