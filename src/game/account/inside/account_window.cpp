@@ -62,9 +62,9 @@ void AccountWindow::showWaiting(std::string_view animation, std::initializer_lis
 }
 
 void AccountWindow::hideMissingNetwork() {
-  if (account_.facebook.available()) return;
-  for (const char* part : {"rule1", "orlabel", "rule2", "fblogin", "fb_login_btn", "facebookloginbtnlabel"})
-    if (const DisplayObjectPtr found = ui->find(part)) found->visible = false;
+  const bool there = account_.facebook.available();
+  setVisible("network", there);
+  setVisible("no_network", !there);
 }
 
 void AccountWindow::nameIn(std::string_view path, std::string_view key, std::string_view name) {

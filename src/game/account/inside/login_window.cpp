@@ -48,7 +48,7 @@ UILogin::UILogin(AccountAuthentication& account, bool checkOnly)
   };
 
   button("login_btn", [this] { submit(); });
-  button("fb_login_btn", [this] { account_.loginManager.facebookLogin(); });
+  button("network/fb_login_btn", [this] { account_.loginManager.facebookLogin(); });
   button(checkOnly ? "closer" : "back_btn", escape);
   for (const RegisterInputValidator* field : {&name_, &password_})
     field->input->on(scope_, "focusIn", [this](Event&) { problem_.hide(); });

@@ -38,7 +38,7 @@ UIPortAccount::UIPortAccount(AccountAuthentication& account)
   }
 
   button("signup_btn", [this] { submit(); });
-  button("fb_login_btn", [this] { account_.updateManager.activateFacebook(); });
+  button("network/fb_login_btn", [this] { account_.updateManager.activateFacebook(); });
   button(
       "closer", escape = [this] {
         if (!busy_) account_.hideWindow();
@@ -120,8 +120,7 @@ void UIPortAccount::failed(const std::string& code) {
 void UIPortAccount::showBusy(bool busy) {
   busy_ = busy;
   showWaiting("registerprogressanim", {"signup_btn", "loginbtnlabel"}, busy);
-  for (const char* part : {"fb_login_btn", "facebookloginbtnlabel", "closer"})
-    ui->find(part)->alpha = busy ? 0.5f : 1;
+  for (const char* part : {"network", "closer"}) ui->find(part)->alpha = busy ? 0.5f : 1;
 }
 
 }  // namespace quennary
