@@ -1,11 +1,11 @@
 #include "server/social/alerts/alerts.h"
-#include "server/game/calendar.h"
 
 #include <algorithm>
 #include <array>
 #include <stdexcept>
 
 #include "rules/alerts.h"
+#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/players/notifications.h"
 #include "server/players/wallet.h"
