@@ -27,12 +27,13 @@ void noteAttack(Game& game, const Hit& hit) {
     game.part<LastAttacks>().times[&hit.sector] = game.now();
 }
 
-/// Empty sectors are listed too: the map warns of a jump into one.
+/// Empty sectors are listed too, since the map warns of a jump into one. An empty home needs no warning.
 bool sendCounts(Call& call) {
   Value sectors = Value::object();
   auto& attacks = call.game.part<LastAttacks>().times;
   for (const Value& row : call.game.rules["sectors"].rows().items()) {
     const Sector* sector = call.game.world.find(row["name"].view());
+    if (row["places"].has("station") && sector->room.users.empty()) continue;
     sectors.add(row["name"].text(), Value::object({{"playercount", sector->room.users.size()},
                                                    {"attack_time", attacks[sector]}}));
   }

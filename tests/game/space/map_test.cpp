@@ -42,7 +42,7 @@ TEST(WorldMap, EveryFilterAndBlockingRule) {
   const auto select = [](MapFilter filter) { return MapOpening{MapOpening::Mode::select, filter}; };
   const MapOpening jump{MapOpening::Mode::jump};
   // One letter for each sector, in the order of MapBlock: open (.), Foreign, tutorial Lock, Tutorial,
-  // Mission, Unicorn, Size and filter (x). A dimmed ground is a d.
+  // Mission, Unicorn, Size, Groups and filter (x). A dimmed ground is a d.
   const struct {
     MapOpening opening;
     MapPilot pilot;
@@ -73,7 +73,7 @@ TEST(WorldMap, EveryFilterAndBlockingRule) {
     SCOPED_TRACE(&row - cases);
     std::string blocks, dims;
     for (const auto& sector : sectors) {
-      blocks += ".FLTMUSx"[size_t(blockOf(*sector, row.opening, row.pilot))];
+      blocks += ".FLTMUSGx"[size_t(blockOf(*sector, row.opening, row.pilot))];
       dims += isGroundDimmed(*sector, row.opening, row.pilot) ? 'd' : '.';
     }
     EXPECT_EQ(blocks, row.blocks);

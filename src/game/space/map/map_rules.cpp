@@ -90,11 +90,11 @@ constexpr struct {
      }},
     {MapBlock::starters, refused<SectorRefusal::starters>},
     {MapBlock::shipSize, refused<SectorRefusal::shipSize>},
-    {MapBlock::filter, notSelectable},
-    {MapBlock::filter,
+    {MapBlock::groups,
      [](const Case& c) {
        return c.opening.mode == MapOpening::Mode::jump && notOwn(c) && !c.sector.isClaimable();
      }},
+    {MapBlock::filter, notSelectable},
     {MapBlock::filter, [](const Case& c) { return ruleOf(c.opening.filter).blocks(c); }},
 };
 

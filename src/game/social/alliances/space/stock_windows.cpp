@@ -154,8 +154,8 @@ UIDecodeJumpgateLock::UIDecodeJumpgateLock()
 
 void UIDecodeJumpgateLock::show(const Sector& sector) {
   if (sector.isUnlocked() || sector.isWaitingForUnlock())
-    return Global::basePlayer->part<NotificationController>().show(
-        Global::_ln("alliance.decoder_at_work.text"));
+    return Global::basePlayer->part<NotificationController>().show(Global::_ln(
+        sector.isUnlocked() ? "alliance.gate_open_for_others.text" : "alliance.decoder_at_work.text"));
   sectorId_ = sector.getId();
   showWhenStocked();
 }
