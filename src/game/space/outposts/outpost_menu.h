@@ -50,6 +50,8 @@ class UIOutpostMenu final : public IGameUIDisplay {
  private:
   void onPressed(std::string_view button, std::function<void()> action);
   void choosePanel(std::string_view name);
+  /// The panel's ground is as high as what is shown on it.
+  void endGroundAt(float y);
   void showBuildMenu();
   void showBuildMenuBattlestar();
   void showBuildProcess();
@@ -71,7 +73,7 @@ class UIOutpostMenu final : public IGameUIDisplay {
   const std::shared_ptr<ClipSprite> art_;
   std::shared_ptr<ClipSprite> currentDisplay_, progress_;
   double progressLength_ = 0;
-  float barWidth_ = 0, feeBarWidth_ = 0, firstRow_ = 0;
+  float barWidth_ = 0, feeBarWidth_ = 0, firstRow_ = 0, siteHeight_ = 0;
   bool isVisible_ = false, isDisabled_ = false, isOpen_ = false, willOpenWithoutCloser_ = false;
   TutorialUIArrowGpu tutorialArrow_, tutorialArrowOpen_;
   Scope ticking_, gliding_, unfolding_, collected_, scope_;

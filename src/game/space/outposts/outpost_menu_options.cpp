@@ -20,7 +20,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kOptionPitch = 62, kOptionOverlap = 17;  // from row to row; of the ground's end with the last
+constexpr float kOptionPitch = 62;  // from row to row
 constexpr Duration kCollectedNote = 2s;
 
 }  // namespace
@@ -60,8 +60,7 @@ void UIOutpostMenu::updateReadyOptions() {
     panel->part(name)->y = y;
     if (shown) y += kOptionPitch;
   }
-  panel->part("bg/bottom")->y = y - kOptionOverlap;
-  panel->image("bg/mid")->setHeight(y - kOptionOverlap - panel->part("bg/mid")->y);
+  endGroundAt(y);
   collected_.reset();
   panel->part("collectedlabel")->visible = false;
   panel->part("collectedlabel")->y = panel->part("collect")->y;

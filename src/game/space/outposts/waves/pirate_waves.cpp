@@ -7,6 +7,7 @@
 #include "game/core/global.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
+#include "rules/outposts.h"
 
 namespace quennary {
 namespace {
@@ -26,8 +27,9 @@ PirateWaves::PirateWaves(BasePlayer& /*player*/) {
     begun();
   });
   Global::server->addExtensionListener(scope_, "onWaveCleared", [this](const Value& news) {
-    waveEnd_ = 0;
-    cleared(news["wave_id"].number());
+    const int wave = news["wave_id"].number();
+    if (wave == outpost_rules::kLastWave) waveEnd_ = 0;
+    cleared(wave);
   });
   Global::server->addExtensionListener(scope_, "onAllWavesCleared", [this](const Value&) {
     sector_ = presentSectorName();
