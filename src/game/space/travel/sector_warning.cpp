@@ -12,7 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr double kFieldMargin = 2, kWarningFade = 2;
-constexpr float kAboveShip = 80;
+constexpr float kAboveShip = 232;  // and above the arrow that may point up from it
 
 bool isInField(Vector2D place) {
   return place.x >= kFieldMargin && place.x <= Sector::SECTOR_WIDTH - kFieldMargin &&
@@ -45,8 +45,7 @@ void UISectorWarning::follow() {
   else
     show();
   if (!ui_->parent()) return;
-  const float above = std::max(kAboveShip, float(ship_.height()) / 2);
-  ui_->moveTo(float(ship_.position.x), float(ship_.position.y) - above);
+  ui_->moveTo(float(ship_.position.x), float(ship_.position.y) - kAboveShip);
   WorldMenu::scaleLikeHud(*ui_);
 }
 

@@ -8,7 +8,7 @@
 namespace quennary {
 
 /// An announcement of two lines below the ship: for training and royal sectors, waves, groups and outposts.
-/// It comes at once and goes by itself; a newer one takes its place.
+/// It comes at once and goes by itself or with the sector; a newer one takes its place.
 class UITrainingSectorAlert final : public UIElementGpu {
  public:
   UITrainingSectorAlert();

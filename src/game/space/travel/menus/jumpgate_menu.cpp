@@ -74,7 +74,7 @@ bool UIJumpGateMenu::isLocked() const { return !isHidden() && art_->part("timelo
 void UIJumpGateMenu::show() {
   if (isGateClosedByLesson()) return hide();
   const Player* const ship = Global::getPlayer();
-  if (!ship || Global::world->part<Jump>().isUnderWay()) return;
+  if (!ship || Global::world->part<Jump>().isUnderWay()) return hide();
   const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
   if (!ship->isReady() && group && group->isPvEInstance()) return;
   setLabel("actionslabel", "space.jumpgate_options.text");
