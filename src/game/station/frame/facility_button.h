@@ -13,8 +13,7 @@ class StationData;
 
 /// The way into one facility of the station: its hall on the deck, with a plate below that names it. The
 /// plate shows the level that opens a facility which is still locked, or else badges for what waits there,
-/// both worked out once, and what is going on there now. Its origin is its top right corner, and it is unseen
-/// until playAnimation().
+/// both worked out once. Its origin is its top right corner, and it is unseen until playAnimation().
 class MainScreenButton : public Container {
  public:
   static constexpr std::string_view HANGAR = "hangar", SHOP = "shop", FACTORY = "Factory";
