@@ -75,11 +75,11 @@ constexpr struct {
   Condition holds;
 } kBlockingRules[] = {
     {MapBlock::foreign, foreign},
-    {MapBlock::tutorialLock,
+    {MapBlock::beforeMining,
      [](const Case& c) {
        return !c.pilot.mayMine && (!c.sector.getPrimaryMaterial().empty() || !peaceful(c));
      }},
-    {MapBlock::tutorial,
+    {MapBlock::notOfLesson,
      [](const Case& c) {
        return !c.opening.tutorialSector.empty() && c.opening.tutorialSector != c.sector.getName();
      }},

@@ -52,8 +52,8 @@ struct MapPilot : Visitor {
 enum class MapBlock : uint8_t {
   none,
   foreign,
-  tutorialLock,
-  tutorial,
+  beforeMining,  ///< the tutorial has yet to reach its flight to the first mining sector
+  notOfLesson,   ///< the lesson's step leads to another
   mission,
   starters,
   shipSize,

@@ -54,7 +54,7 @@ void UISectorItem::setup(const MapOpening& opening, const MapPilot& pilot) {
   ground_->alpha = isGroundDimmed(sector, opening, pilot) ? 0.4f : 0.7f;
   setHandCursor(pickable);
   show("jumpmark", pickable);
-  show("lock", block_ == MapBlock::tutorialLock);
+  show("lock", block_ == MapBlock::beforeMining);
   show("faction_logo_1", block_ == MapBlock::foreign && pilot.faction == 1);
   show("faction_logo_2", block_ == MapBlock::foreign && pilot.faction == 2);
   show("view_full/count/faction1", pilot.faction == 1);

@@ -24,7 +24,7 @@ class UISectorItem : public Container {
   void updatePlayerCount(const Value& count);
 
  private:
-  bool isConcealed() const { return block_ == MapBlock::foreign || block_ == MapBlock::tutorialLock; }
+  bool isConcealed() const { return block_ == MapBlock::foreign || block_ == MapBlock::beforeMining; }
   void showModel(const char* holder, const std::string& model);
   void showSite();
   void showClip(const char* holder, const char* atlas, double perSecond, bool shown);

@@ -51,8 +51,8 @@ constexpr struct {
 constexpr struct {
   MapBlock block;
   const char* key;
-} kBlockHints[] = {{MapBlock::tutorialLock, "worldmap.blocked.tutorial"},
-                   {MapBlock::tutorial, "station.opens_later.text"},
+} kBlockHints[] = {{MapBlock::beforeMining, "worldmap.blocked.tutorial"},
+                   {MapBlock::notOfLesson, "station.opens_later.text"},
                    {MapBlock::mission, "worldmap.blocked.mission"},
                    {MapBlock::groups, "worldmap.blocked.groups"},
                    {MapBlock::filter, "worldmap.blocked.filter"}};
@@ -233,7 +233,7 @@ bool UIWorldMap::warnOfEmptySector(const Sector& sector) {
 
 void UIWorldMap::explainBlock(const UISectorItem& cell) {
   if (&cell == ownCell()) return showHint(Global::_ln("galaxymap_context.text_0"), false);
-  if (cell.block() == MapBlock::tutorial && !opening_.reason.empty())
+  if (cell.block() == MapBlock::notOfLesson && !opening_.reason.empty())
     return showHint(Global::_ln(opening_.reason), true);
   for (const auto& hint : kBlockHints)
     if (hint.block == cell.block()) return showHint(Global::_ln(hint.key), true);
