@@ -27,6 +27,8 @@ class UIGroupMissionSelect final : public UIElementGpu {
   void withdraw();
   void update();
   bool isRevealed() const { return ui->visible; }
+  /// Also when only the choice of who should help is there, which takes its place.
+  bool isOpen() const { return isRevealed() || uiHelpSelect; }
   /// Until the player has been told about groups.
   bool isLocked() const;
 
