@@ -25,7 +25,8 @@ constexpr Point kLargestChat{1180, 620};
 constexpr float kChatMargin = 8, kChatPadding = 16, kChatGap = 10, kTextInset = 10;
 constexpr float kChatHeaderHeight = 60, kFilterWidth = 300, kFilterHeaderHeight = 36;
 constexpr float kTabsLeft = 130, kTabHeight = 62, kInputHeight = 52, kSendWidth = 170, kCloseGroupWidth = 470;
-constexpr float kLeastHeightWithFilter = 400;
+constexpr float kLeastChatHeight = 250, kLeastHeightWithFilter = 310;
+constexpr float kTallKeyboard = 0.6f;  // of the screen's height
 constexpr float kChatTouchScale = 1.2f;
 constexpr size_t kMostChatCharacters = kLongestChatMessage / 4;  // of up to four bytes each
 
@@ -39,9 +40,10 @@ void UIChatFullDisplay::display(const std::string& channel) {
     Global::roomManager->activateChannel(channel);
     Global::chat->setSendChannel(channel);
   }
-  if (!isOpen()) return open();
-  showChannels();
-  focusInput();
+  if (isOpen())
+    showChannels();
+  else
+    open();
 }
 
 void UIChatFullDisplay::build() {
@@ -92,20 +94,29 @@ void UIChatFullDisplay::buildInput() {
                ->add(theme::textBox(
                    {.most = kMostChatCharacters, .prompt = Global::_ln("chat.write_message_input.text")}));
   input_->name = "message";
-  input_->on(whileOpen_, "entered", [this](Event&) { send(); });
-  input_->onChanged(whileOpen_, [] { Global::keyboard->informInput(); });
-  // A press beside the field leaves the keyboard to the window. With a finger it puts the soft keyboard away,
-  // which hides the channels on phones; whoever has a real one goes on writing.
-  host().on(whileOpen_, "focused", [this](Event& event) {
-    if (!Device::current().touch && event.target == &host()) focusInput();
+  input_->on(whileOpen_, "entered", [this](Event&) {
+    send();
+    // A soft keyboard that isn't kept goes, so that the answers can be read.
+    Global::engine->stage->setFocus(host().shared_from_this());
   });
+  input_->onChanged(whileOpen_, [] { Global::keyboard->informInput(); });
+  // Whatever is pressed beside the field, the player goes on writing.
+  host().on(whileOpen_, "focused", [this](Event&) { keepFocus(); });
   AndroidTextInput::attach(input_->field(), "chat.enterchatmessage");
-  button("input/send/sendbtn", [this] { send(); });
+  button("input/send/sendbtn", [this] {
+    send();
+    focusInput();
+  });
 }
 
 void UIChatFullDisplay::opened() {
   UIWindow::opened();
-  focusInput();
+  keepFocus();
+}
+
+/// A tall soft keyboard hides what the others say, so it only comes when the player wants to write.
+void UIChatFullDisplay::keepFocus() {
+  if (!tallKeyboard_) focusInput();
 }
 
 void UIChatFullDisplay::focusInput() {
@@ -119,8 +130,6 @@ void UIChatFullDisplay::send() {
     input_->setText("");
   else
     input_->setWrong(!input_->text().empty());
-  if (Device::current().kind == Device::Kind::android) Global::engine->stage->setFocus(nullptr);
-  focusInput();
 }
 
 // Layout.
@@ -128,10 +137,12 @@ void UIChatFullDisplay::send() {
 void UIChatFullDisplay::place() {
   const Stage& stage = *Global::engine->stage;
   const float keyboard = keyboardRoom_.height(), free = stage.stageHeight() - keyboard;
+  if (keyboard > kTallKeyboard * stage.stageHeight()) tallKeyboard_ = true;
   // Larger for fingers, except while a keyboard leaves room for only a few lines.
-  const float scale = Device::current().touch
-                          ? Global::resizer->globalScale() * (keyboard > 0 ? 1 : kChatTouchScale)
-                          : Global::resizer->scaleOf(SCALEGROUP_HUD);
+  const float wanted = Device::current().touch
+                           ? Global::resizer->globalScale() * (keyboard > 0 ? 1 : kChatTouchScale)
+                           : Global::resizer->scaleOf(SCALEGROUP_HUD);
+  const float scale = std::min(wanted, free / kLeastChatHeight);
   const Point size{std::min(kLargestChat.x, stage.stageWidth() / scale - 2 * kChatMargin),
                    std::min(kLargestChat.y, free / scale - 2 * kChatMargin)};
   setScale(scale);

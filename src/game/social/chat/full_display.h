@@ -35,6 +35,7 @@ class UIChatFullDisplay final : public UIWindow {
   void setSelectChannelTab();
   void showFilterList();
   void focusInput();
+  void keepFocus();
   void send();
 
   const std::function<void()> hidden_;
@@ -46,6 +47,7 @@ class UIChatFullDisplay final : public UIWindow {
   std::shared_ptr<TextBox> input_;
   Point size_, messageSize_;
   KeyboardRoom keyboardRoom_;
+  bool tallKeyboard_ = false;  // once seen, for good
   Scope channelButtons_;
 };
 
