@@ -7,6 +7,7 @@
 #include "game/core/device_size.h"
 #include "game/core/dispatcher.h"
 #include "game/core/features.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
 #include "game/core/loop.h"
@@ -49,6 +50,18 @@ struct SilentHost final : ConnectionHost {
   void connectToSF() override {}
 };
 
+/// Nothing covers the world, and it is there from the beginning.
+class SilentView final : public GameStartupView {
+  void dismissLoadingScreen(Duration) override {}
+  void showSpaceUI() override {}
+  void startShow() override {}
+  void zoomIn() override {}
+  void continueJump() override {}
+  void hideDeathStatistics() override {}
+  void checkLoginBonus() override {}
+  void closeSession() override {}
+};
+
 /// A service that everybody finds in its place in Global for as long as it lives.
 template <class Service, auto& place>
 struct Published {
@@ -75,6 +88,7 @@ struct OfflineWorld::Services {
   explicit Services(Engine& engine)
       : resizer(engine),
         keyboard(engine, dispatcher.it),
+        gamestate(engine.clock, dispatcher.it, view),
         server(engine.clock, dispatcher.it, host, ConnectionSettings{}),
         requests(
             server.it, [] { return SFSExtensionSender::Place{}; }, ""),
@@ -83,12 +97,14 @@ struct OfflineWorld::Services {
         interface(make<UIControllerGpu>(engine)) {}
 
   SilentHost host;
+  SilentView view;
   Published<Features, Global::features> features{offlineFeatures()};
   Published<Dispatcher, Global::dispatcher> dispatcher{};
   Published<Loop, Global::constloop> loop{60};
   Published<PerformanceSettings, Global::performanceSettings> performance{Device::current(), deviceSize()};
   Published<Resizer, Global::resizer> resizer;
   Published<Keyboard, Global::keyboard> keyboard;
+  Published<GameStartup, Global::gamestate> gamestate;
   Published<SmartfoxManager, Global::server> server;
   Published<SFSExtensionSender, Global::requests> requests;
   BasePlayer player;
