@@ -68,6 +68,12 @@ void NotificationController::withdrawIf(const std::function<bool(const Notificat
     Global::dispatcher->dispatch(NotificationEvent::WITHDRAW, {std::exchange(queue_.front().text, {})});
 }
 
+void NotificationController::endMembership(Membership membership) {
+  // The server lets a player whose line was lost back in.
+  if (playerComesBack()) return;
+  withdrawIf([membership](const Notification& notice) { return notice.membership == membership; });
+}
+
 void NotificationController::tell(const Value& news, std::string text, const char* sound) {
   const bool heard = news["sound"].flag(true);
   if (heard && sound && Global::sounds) Global::sounds->play(sound, 0.5);

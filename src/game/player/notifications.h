@@ -53,10 +53,9 @@ class NotificationController {
   template <class Event>
   void endWith(Membership membership, std::initializer_list<Notice<Event>> ends) {
     for (const Notice<Event>& end : ends)
-      Global::dispatcher->addEventListener(scope_, end, [this, membership] {
-        withdrawIf([membership](const Notification& notice) { return notice.membership == membership; });
-      });
+      Global::dispatcher->addEventListener(scope_, end, [this, membership] { endMembership(membership); });
   }
+  void endMembership(Membership membership);
   void announceGroups();
   void announceAlliances();
   void announceWork();
