@@ -493,10 +493,11 @@ bool readMinimums(const Call& call, int sizePlace, FightGroup& wanted) {
   return true;
 }
 
-std::map<int64_t, int64_t> awaitedBy(Game& game, std::string_view name) {
+std::set<int64_t> awaitedBy(Game& game, std::string_view name) {
   const FightGroup* const group = findGroup(game, name);
-  std::map<int64_t, int64_t> awaited = group ? group->absent : absentFrom(deserted(game)[name]);
-  std::erase_if(awaited, [&](const auto& one) { return game.now() >= one.second + kPlaceKept; });
+  std::set<int64_t> awaited;
+  for (const auto& [id, left] : group ? group->absent : absentFrom(deserted(game)[name]))
+    if (game.now() < left + kPlaceKept) awaited.insert(id);
   return awaited;
 }
 

@@ -92,9 +92,9 @@ FightGroup& foundGroup(Game& game, Player& leader, FightGroup wanted);
 /// Whether there is room for that player's ship, and the group's destination lets it in.
 bool mayJoin(Game& game, const FightGroup& group, const Player& player);
 void addMember(Game& game, FightGroup& group, Player& player);
-/// The players who left the game as members a short time ago and are let in again, and when they left. The
-/// group may have fallen apart without them.
-std::map<int64_t, int64_t> awaitedBy(Game& game, std::string_view group);
+/// The players who left the game as members a short time ago and are let in again. The group may have fallen
+/// apart without them.
+std::set<int64_t> awaitedBy(Game& game, std::string_view group);
 /// Whether that player is one of them, and there is still room.
 bool keepsPlace(Game& game, const FightGroup& group, int64_t playerId);
 /// Passes on the lead. The group is gone afterwards if nobody is left, or only scripted pilots who have no

@@ -14,7 +14,7 @@ namespace {
 
 // Milliseconds. The way in is the countdown's end, the flight to the gate and the jump.
 constexpr int64_t kMatchCountdown = 5000, kWayIn = 10'000, kFightTime = 300'000;
-constexpr int64_t kLatestArrival = 90'000, kTimeForLog = 60'000, kSideAwaited = 60'000;
+constexpr int64_t kLatestArrival = 90'000, kTimeForLog = 60'000, kLongestAbsence = 60'000;
 
 constexpr int kLivesPerPilot = 3;
 constexpr double kLaneWidth = 320;        // between the places at which a team starts
@@ -53,6 +53,13 @@ bool hasPlayers(Game& game, const Match& match) {
     const FightGroup* const group = findGroup(game, side.group);
     return (group && group->firstHuman()) || (match.endedAt == 0 && isAwaited(game, side));
   });
+}
+
+/// It adds up, or the side that leads could drop the line again and again until the time is over.
+void countAbsences(Game& game, Match& match, int64_t now) {
+  const int64_t passed = now - std::exchange(match.watchedAt, now);
+  for (Match::Side& side : match.sides)
+    if (pilotsOf(game, side).empty()) side.absence += passed;
 }
 
 /// Whoever has flown out through the gate, or never came, is out of the match.
@@ -112,8 +119,7 @@ std::vector<Player*> pilotsOf(Game& game, const Match::Side& side) {
 }
 
 bool isAwaited(Game& game, const Match::Side& side) {
-  return std::ranges::any_of(awaitedBy(game, side.group),
-                             [&](const auto& one) { return game.now() < one.second + kSideAwaited; });
+  return side.absence < kLongestAbsence && !awaitedBy(game, side.group).empty();
 }
 
 Sector* arenaFor(Game& game, const Player& player) {
@@ -138,7 +144,8 @@ void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
       &reserveSector(game, fmt::format("pvpmatch_{0}x{0}", rankedSize(first.size)),
                      [&](const Sector& sector) { return matchIn(game, sector) != nullptr; });
   Match match{.arena = arena, .league = leagueOf(game, *first.leader), .size = first.size};
-  match.jumpsAt = game.now() + kMatchCountdown;
+  match.watchedAt = game.now();
+  match.jumpsAt = match.watchedAt + kMatchCountdown;
   second.faction = faction::enemyOf(first.faction);
   const std::array<FightGroup*, 2> teams = {&first, &second};
   for (size_t i = 0; i < teams.size(); ++i) {
@@ -159,6 +166,7 @@ void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
 void runMatches(Game& game, int64_t now) {
   std::list<Match>& running = game.part<Matches>().running;
   for (auto match = running.begin(); match != running.end();) {
+    countAbsences(game, *match, now);
     dropDeserters(game, *match, now);
     if (match->endedAt == 0) judgeMatch(game, *match, now);
     if (!hasPlayers(game, *match) || (match->endedAt > 0 && now >= match->endedAt + kTimeForLog)) {
@@ -177,7 +185,9 @@ void equipForArena(Game& game, const Arriving& event) {
   if (isArena(event.sector) || (event.from && isArena(*event.from))) ship.set("pvp", true);
   Match* const match = matchIn(game, event.sector);
   const Match::Side* const side = sideOf(game, match, event.player);
+  event.player.erase(kInMatch);
   if (!side) return;
+  if (match->endedAt == 0) event.player.set(kInMatch, true);
   ship.set("faction", side->faction);
   const std::vector<Player*> team = pilotsOf(game, *side);
   const auto lane = std::ranges::find(team, &event.player) - team.begin();

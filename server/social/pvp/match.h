@@ -22,7 +22,8 @@ struct Match {
     int faction = 0;
     int lives = 0;  ///< ships that it may still lose
     int kills = 0;
-    int station = 0;  ///< id of the entity
+    int station = 0;      ///< id of the entity
+    int64_t absence = 0;  ///< for how long none of its pilots was there, in all
   };
 
   Sector* arena = nullptr;
@@ -31,7 +32,8 @@ struct Match {
   std::array<Side, 2> sides = {};
   std::map<int64_t, Score> scores = {};  ///< by player, of those who have arrived
   int64_t jumpsAt = 0;
-  int64_t endedAt = 0;  ///< 0 while it runs
+  int64_t watchedAt = 0;  ///< when absences were last counted
+  int64_t endedAt = 0;    ///< 0 while it runs
 
   int64_t endsAt() const;
 };
@@ -40,10 +42,12 @@ struct Matches {
   std::list<Match> running;
 };
 
+/// In the record of a player who fights in a match and hasn't been told of its end.
+inline constexpr std::string_view kInMatch = "in_match";
 inline bool isArena(const Sector& sector) { return sector.row["kind"].view() == "match"; }
 /// Empty while the side's group is gone.
 std::vector<Player*> pilotsOf(Game& game, const Match::Side& side);
-/// Whether a player of that side has lost the line a moment ago. The others don't wait for long.
+/// Whether a player of that side has lost the line and may still come back. The others don't wait for long.
 bool isAwaited(Game& game, const Match::Side& side);
 
 // arena.cpp

@@ -98,14 +98,13 @@ void returnFromMatch(Game& game, Player& player, Value& information) {
   const Sector* const last = game.world.find(player["room"].view());
   const Sector* const arena = arenaFor(game, player);
   if (player.sector || (!arena && !(last && isArena(*last)))) return;
-  if (!arena) player.set("missed_match", true);
   player.set("room", (arena ? *arena : game.world.home(player)).row["name"]);
   if (information.has("room")) information.set("room", player["room"]);
 }
 
-void tellOfMissedMatch(Game&, Player& player) {
-  if (!player["missed_match"].flag()) return;
-  player.erase("missed_match");
+void tellOfMissedMatch(Game& game, Player& player) {
+  if (!player[kInMatch].flag() || isArena(*game.world.find(player["room"].view()))) return;
+  player.erase(kInMatch);
   player.push(
       {"pvp_match_ended", Value::object({{"nick", player.nick}, {"reason", "pvp_match_missed_reason"}})});
 }

@@ -94,9 +94,8 @@ void recordScore(Game& game, const Match& match, const LogRow& row) {
 
 /// Friends could otherwise take turns at losing quickly, or at losing the line.
 bool meetsNewEnemy(Game& game, Player& player, const Match::Side& enemies) {
-  std::set<int64_t> ids;
+  std::set<int64_t> ids = awaitedBy(game, enemies.group);
   for (const Player* pilot : pilotsOf(game, enemies)) ids.insert(pilot->id);
-  for (const auto& [id, left] : awaitedBy(game, enemies.group)) ids.insert(id);
   bool isNew = false;
   for (const int64_t id : ids)
     if (id < 0 || claimOnce(game, player, fmt::format("match {}", id), kRematchPause)) isNew = true;
@@ -127,6 +126,7 @@ void judgeMatch(Game& game, Match& match, int64_t now) {
       if (!isHuman(*row.pilot)) continue;
       recordScore(game, match, row);
       payMatch(game, *row.pilot, *outcomes[side], match.sides[1 - side]);
+      row.pilot->erase(kInMatch);
       row.pilot->push({"pvp_match_ended",
                        Value::object({{"nick", row.pilot->nick}, {"reason", outcomes[side]->reason}})});
       if (outcomes[side] != &kWalkover) row.pilot->push({"pvp_fight_log_data", log});

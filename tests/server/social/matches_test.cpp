@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "rules/groups.h"
 #include "tests/server/test_server.h"
 
@@ -102,7 +104,10 @@ TEST_F(QuickMatches, EqualKillsAtTheEndAreADrawAndNobodyStaysInTheArena) {
   server.control("time 61");
   EXPECT_EQ(second.hear("onSetShip")["ship"]["faction"].number(), 1);
   EXPECT_EQ(server.control("get " + other + " room").text(), "1_1_3_3");
-  EXPECT_EQ(TestClient(server).logIn(account)["room"].text(), "1_1_3_3");
+  TestClient returned(server);
+  EXPECT_EQ(returned.logIn(account)["room"].text(), "1_1_3_3");
+  returned.settle();
+  EXPECT_EQ(std::ranges::count(returned.heard, "pvp_match_ended"), 0) << "it had been told before";
 }
 
 TEST_F(QuickMatches, ATeamTakesOnlyShipsOfItsLeague) {
