@@ -117,6 +117,9 @@ void NotificationController::announceGroups() {
   endWith(Membership::group, {Event::PLAYER_LEAVE_GROUP});
   on(Event::PLAYER_LEAVE_GROUP,
      [](const Event& event) { return event.unasked ? "" : words("notify.you_left_the_fightgroup.text"); });
+  on(Event::KICK_MEMBER, [isPlayer](const Event& event) {
+    return isPlayer(event) ? words("notify.you_got_kicked_from_fightgroup.text") : "";
+  });
   const auto ofOwn = [this](Notice<Event> notice, std::function<std::string(const Event&)> text) {
     on(notice, std::move(text), Membership::group);
   };
@@ -137,8 +140,7 @@ void NotificationController::announceGroups() {
   ofOwn(Event::REMOVE_MEMBER, [](const Event& event) {
     return event.inOwnGroup ? about("notify.other_left_the_fightgroup.text", event.name) : "";
   });
-  ofOwn(Event::KICK_MEMBER, [isPlayer](const Event& event) {
-    if (isPlayer(event)) return words("notify.you_got_kicked_from_fightgroup.text");
+  ofOwn(Event::KICK_MEMBER, [](const Event& event) {
     return event.inOwnGroup ? about("notify.other_got_kicked_from_fightgroup.text", event.name) : "";
   });
   ofOwn(Event::FIGHTGROUP_ATTACKS_OUTPOST,
