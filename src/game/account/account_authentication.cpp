@@ -191,6 +191,8 @@ void AccountAuthentication::replaceRecord(const Value& record) {
     if (opens && !idBefore.empty()) others.set(idBefore, before);
     others.erase(id);
     cache.storeServerValue(kPilots, others);
+    // What outlasts a pause or a lost line is for the one who was in the game.
+    if (Global::gamestate->comesBack()) Global::gamestate->leave(Exit::logout);
   }
   cache.storeServerValue(kRecord, record);
 }

@@ -25,9 +25,8 @@ class Sector;
 
 /// The game as a whole.
 struct BasePlayerEvent {
-  static constexpr Notice<BasePlayerEvent> REINIT{"REINIT"};  ///< new player information was applied
-  /// Just before REINIT: it is another player's than the last one.
-  static constexpr Notice<BasePlayerEvent> REPLACED{"replaced"};
+  bool comesBack = false;                                       ///< of REINIT: after a pause or a lost line
+  static constexpr Notice<BasePlayerEvent> REINIT{"REINIT"};    ///< new player information was applied
   static constexpr Notice<BasePlayerEvent> CLEANUP{"CLEANUP"};  ///< logged out, the world is cleared
   static constexpr Notice<BasePlayerEvent> TUTORIAL_START{"TUTORIAL_START"};  ///< unheard
   static constexpr Notice<BasePlayerEvent> TUTORIAL_END{"TUTORIAL_END"};

@@ -33,9 +33,6 @@ BasePlayer::~BasePlayer() { Global::basePlayer = nullptr; }
 
 void BasePlayer::init(const Value& information) {
   solarDifference_ = creditsDifference_ = 0;
-  // Experience never falls: with less of it, a new server has given the same id to somebody else.
-  const bool another =
-      information["core_id"].number() != getCoreUID() || information["xp"].number() < getXP();
   // The room to enter is known before the rest, from the answer to the login.
   const Value entryRoom = data_["entryRoomId"];
   data_ = Value::object({{"entryRoomId", entryRoom}});
@@ -55,8 +52,7 @@ void BasePlayer::init(const Value& information) {
   longRange = {data_["long_range_max_1"].real(0), data_["long_range_max_2"].real(1)};
   beginTutorial();
   informed(data_);
-  if (another) Global::dispatcher->dispatch(BasePlayerEvent::REPLACED);
-  Global::dispatcher->dispatch(BasePlayerEvent::REINIT);
+  Global::dispatcher->dispatch(BasePlayerEvent::REINIT, {std::exchange(comesBack_, true)});
 }
 
 void BasePlayer::addUnreadNews(LocalCache& cache) {

@@ -212,6 +212,7 @@ class BasePlayer {
   int previousXP_ = 0;
   double groupBonus_ = 0, mutedUntil_ = 0;
   Value loginAward_, news_;
+  bool comesBack_ = false;       // nobody has logged out since the last player information
   int64_t sessionId_ = 2113212;  // the placeholder that services get before the first login
   int instantRespawns_ = 0;
   std::unordered_map<std::type_index, std::shared_ptr<void>> parts_;

@@ -72,6 +72,7 @@ void BasePlayer::listen() {
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
     ready_.reset();
     if (Global::gamestate && Global::gamestate->comesBack()) return;
+    comesBack_ = false;
     loginAward_ = {};
     news_ = {};
   });

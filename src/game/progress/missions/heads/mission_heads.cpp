@@ -14,7 +14,6 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group.h"
 #include "game/space/hud/status/player_status.h"
-#include "game/space/world/sector_controller.h"
 #include "game/windows/arrows/arrow_sprite.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
@@ -73,12 +72,6 @@ bool isInInstanceGroup() {
   return group && (group->isPvEInstance() || group->isPVPMatch());
 }
 
-/// Where the player is, if heads can be seen there.
-std::string sectorOfHeads() {
-  const Sector& here = *Global::getSector()->getCurrent();
-  return here.isInstanceSector() || here.isPVPMatchSector() ? "" : here.getName();
-}
-
 void popIn(const std::shared_ptr<ClipSprite>& head) {
   Global::engine->motion.tween(scopeOf(*head), head, 1).from("scale", 0.8).ease(Ease::elasticOut);
 }
@@ -100,15 +93,13 @@ UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> places) : places_(std
   for (const auto notice : {FightGroupEvent::PLAYER_JOIN_GROUP, FightGroupEvent::PLAYER_LEAVE_GROUP})
     bus.addEventListener(scope_, notice, [this] { update(); });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
-    clearMissions();
+    clear();
+    if (!Global::gamestate->comesBack()) remove(levelUp_);
     removeAlertHead();  // the next login tells of it anew
   });
-  bus.addEventListener(scope_, BasePlayerEvent::REPLACED, [this] { clear(); });
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {
-    clearMissions();
-    const std::string here = sectorOfHeads();
-    if (levelUpSector_.empty()) levelUpSector_ = here;
-    if (levelUpSector_ != here) remove(levelUp_);
+    clear();
+    levelUpSeen_ = !isInInstanceGroup();
     Global::dispatcher->dispatch(MissionEvent::MISSION_REFRESH);
   });
   Global::localization->updateText.connect(scope_, [this] {
@@ -210,7 +201,7 @@ void UIMissionHeads::addPriorityHead(std::shared_ptr<ClipSprite>& place, std::st
   const auto& arrow = tutorialArrowOnHead.getArrow();
   const bool pointedAt = place && arrow && place->contains(*arrow);
   const bool isReward = &place == &reward_;
-  if (!isReward) levelUpSector_ = Global::gamestate->isInState(GAMESTATE_SPACE) ? sectorOfHeads() : "";
+  if (!isReward) levelUpSeen_ = Global::gamestate->isInState(GAMESTATE_SPACE) && !isInInstanceGroup();
   remove(place);
   place = places_->clip("head1_prority")->add(Global::models->getClip(model));
   place->name = Name(isReward ? "rewardhead" : "leveluphead");
@@ -238,13 +229,9 @@ void UIMissionHeads::remove(std::shared_ptr<ClipSprite>& priorityHead) {
 // What is seen.
 
 void UIMissionHeads::clear() {
-  clearMissions();
-  remove(levelUp_);
-}
-
-void UIMissionHeads::clearMissions() {
   tutorialArrowOnHead.hide();
   for (const Head& head : std::exchange(heads_, {})) head.ui->removeFromParent();
+  if (levelUpSeen_) remove(levelUp_);
   update();
 }
 

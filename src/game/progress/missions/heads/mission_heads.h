@@ -10,9 +10,9 @@
 namespace quennary {
 
 /// The column of round heads below the player's status: up to two missions, and in their place a level-up or
-/// a reward that waits to be opened. A level-up that nobody has opened goes with the sector in which it was
-/// first seen, but outlasts a pause and a visit to the station. Events only change the state; update()
-/// decides from it what is seen. In a raid or a quick match no head is.
+/// a reward that waits to be opened. A level-up that nobody has opened goes with the sector, unless it came
+/// where no head is seen: in the station, in a raid or in a quick match. Events only change the state;
+/// update() decides from it what is seen.
 class UIMissionHeads {
  public:
   /// Shows the window of a level-up or reward head, which then disappears.
@@ -47,7 +47,7 @@ class UIMissionHeads {
   void showTutorialArrowOnHead() { point("tutorialarrow.collectmission.text", getHeadUI1()); }
   void showLevelUpArrow() { point("tutorialarrow.collectlevelup.text", levelUp_); }
 
-  /// Removes all but the reward head.
+  /// Removes all but the reward head, and a level-up that nobody could open yet.
   void clear();
 
   // No caller in the game.
@@ -69,7 +69,6 @@ class UIMissionHeads {
                        const std::string& label, Open open);
   void remove(std::shared_ptr<ClipSprite>& priorityHead);
   void point(std::string_view key, const DisplayObjectPtr& head);
-  void clearMissions();
   void update();
   void arrange();
   DisplayObjectPtr containerOf(size_t head) const;
@@ -80,7 +79,7 @@ class UIMissionHeads {
       places_->clip("head1");  // a highlight lifts it out of places_
   std::vector<Head> heads_;
   std::shared_ptr<ClipSprite> levelUp_, reward_;
-  std::string levelUpSector_;  // where it was first seen; empty until then
+  bool levelUpSeen_ = false;
   bool jobShown_ = false;
   TutorialUIArrowGpu tutorialArrowOnHead;
   Scope scope_;
