@@ -93,8 +93,8 @@ UIMissionHeads::UIMissionHeads(std::shared_ptr<ClipSprite> places) : places_(std
   for (const auto notice : {FightGroupEvent::PLAYER_JOIN_GROUP, FightGroupEvent::PLAYER_LEAVE_GROUP})
     bus.addEventListener(scope_, notice, [this] { update(); });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    levelUpSeen_ = !Global::gamestate->comesBack();
     clear();
-    if (!Global::gamestate->comesBack()) remove(levelUp_);
     removeAlertHead();  // the next login tells of it anew
   });
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] {

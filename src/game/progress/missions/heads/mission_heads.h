@@ -10,9 +10,9 @@
 namespace quennary {
 
 /// The column of round heads below the player's status: up to two missions, and in their place a level-up or
-/// a reward that waits to be opened. A level-up that nobody has opened goes with the sector, unless it came
-/// where no head is seen: in the station, in a raid or in a quick match. Events only change the state;
-/// update() decides from it what is seen.
+/// a reward that waits to be opened. A level-up that nobody has opened goes with the sector, but outlasts a
+/// pause, and waits where no head is seen: in the station, in a raid or in a quick match. Events only change
+/// the state; update() decides from it what is seen.
 class UIMissionHeads {
  public:
   /// Shows the window of a level-up or reward head, which then disappears.
