@@ -12,7 +12,7 @@ namespace quennary {
 namespace {
 
 constexpr double kFieldMargin = 2, kWarningFade = 2;
-constexpr float kAboveShip = 232;  // and above the arrow that may point up from it
+constexpr float kAboveShip = 80;
 
 bool isInField(Vector2D place) {
   return place.x >= kFieldMargin && place.x <= Sector::SECTOR_WIDTH - kFieldMargin &&
