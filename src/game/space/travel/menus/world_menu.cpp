@@ -17,7 +17,7 @@ namespace {
 
 /// What the controls take at the right and below. On touch screens a menu stands beside the wheel, or above
 /// it where the own ship would lie beside it.
-constexpr Point kWeapons{150, 100}, kBesideWheel{330, 100}, kAboveWheel{150, 340};
+constexpr Point kWeapons{150, 100}, kBesideWheel{330, 100}, kAboveWheel{150, 285};
 constexpr float kGroundOverlap = 7;  // of the ground's last piece with the lowest part
 
 }  // namespace
