@@ -20,7 +20,6 @@
 #include "game/space/travel/travel.h"
 #include "game/space/travel/warp_to_player.h"
 #include "game/space/world/game_world.h"
-#include "game/windows/roots/interface_rows.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -91,16 +90,21 @@ void showMenuSample() {
   Global::gpuUI->get<WorldMenuSample>().show(std::make_shared<Menu>(*places.front()));
 }
 
-/// What else stands above the ship at the edge of the sector.
-class EdgeWarningSample final : public IGameUIDisplay {
+/// Words that stand in the world beside the ship.
+class WorldWordsSample final : public IGameUIDisplay {
  public:
+  explicit WorldWordsSample(DisplayObjectPtr art) : art_(std::move(art)) {}
   void show() override {}
   void hide() override {}
   DisplayObjectPtr getDisplay() const override { return art_; }
 
  private:
-  const DisplayObjectPtr art_ = UISectorWarning::makeArt();
+  const DisplayObjectPtr art_;
 };
+
+void showWordsSample(DisplayObjectPtr art) {
+  Global::gpuUI->get<WorldMenuSample>().show(std::make_shared<WorldWordsSample>(std::move(art)));
+}
 
 }  // namespace
 
@@ -114,7 +118,6 @@ void installTravel(Features& features) {
   features.add(worldPart<Hiding>());
   features.add(worldPart<SectorAlerts>());
   features.add(ownShipPart<Travel>());
-  features.add(hudElement<UITrainingSectorAlert>({ALIGN_CENTER, {0, 214}, SCALEGROUP_ORIGINAL, Point{}}));
   features.add(ownShipPart<ArrowsGpuManager>());
   features.add(ownShipPart<UISectorWarning>());
 
@@ -128,10 +131,12 @@ void installTravel(Features& features) {
   features.add(Sample{"travel.gate-menu", showMenuSample<Jumpgate, UIJumpGateMenu>});
   features.add(Sample{"travel.station-menu", showMenuSample<Station, UIStationMenu>});
   features.add(Sample{"travel.docking", [] { Global::gpuUI->get<UIDockingDialog>().show("Narobi"); }});
-  features.add(Sample{"travel.edge-warning", [] {
-                        Global::gpuUI->get<WorldMenuSample>().show(std::make_shared<EdgeWarningSample>());
+  features.add(Sample{"travel.edge-warning", [] { showWordsSample(UISectorWarning::makeArt()); }});
+  features.add(Sample{"travel.sector-alert", [] {
+                        const auto alert = make<UITrainingSectorAlert>();
+                        alert->show();
+                        showWordsSample(alert->getUI());
                       }});
-  features.add(Sample{"travel.sector-alert", [] { Global::gpuUI->get<UITrainingSectorAlert>().show(); }});
 }
 
 }  // namespace quennary

@@ -8,7 +8,8 @@
 namespace quennary {
 
 /// An announcement of two lines below the ship: for training and royal sectors, waves, groups and outposts.
-/// It comes at once and goes by itself or with the sector; a newer one takes its place.
+/// It comes at once and goes by itself or with the sector; a newer one takes its place. Menus in the world
+/// lie above it, so that it never covers what it speaks of.
 class UITrainingSectorAlert final : public UIElementGpu {
  public:
   UITrainingSectorAlert();
@@ -19,6 +20,8 @@ class UITrainingSectorAlert final : public UIElementGpu {
   void hide();
 
  private:
+  void place();
+
   Scope shown_;
 };
 
