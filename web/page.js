@@ -139,8 +139,8 @@ Object.assign(quennary.functions, {
       return {address: `${addresses.test_store}/pay`, fields: {user, product}};
     });
   },
-  callFacebookPayment([productAddress, address, pack]) {
-    testStore.sell(pack, async () => {
+  callFacebookPayment([productAddress, address]) {
+    testStore.sell(productAddress.split('/').pop(), async () => {
       const {product} = await (await fetch(productAddress)).json();
       return {address, fields: {user: new URL(address).searchParams.get('user'), product}};
     });

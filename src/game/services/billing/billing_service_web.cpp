@@ -62,7 +62,7 @@ void BillingServiceWeb::purchaseItem(const std::string& pack) {
       Global::localization->language(), [pack](const ServiceAnswer& answer) {
         if (!answer.data.has("product")) return Global::dispatcher->dispatch(BillingEvent::CANCELED, {pack});
         Page::call("callFacebookPayment",
-                   Value::list({answer.data["product"], answer.data["confirmation_url"], pack}));
+                   Value::list({answer.data["product"], answer.data["confirmation_url"]}));
       });
 }
 
