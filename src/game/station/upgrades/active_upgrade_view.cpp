@@ -20,11 +20,12 @@ UpgradeProcess upgradeProcessOf(int itemTypeId) {
               : mastery.getProcess(itemTypeId);
 }
 
-UpgradeCountdown::UpgradeCountdown(int itemTypeId, float width, std::string title)
+UpgradeCountdown::UpgradeCountdown(int itemTypeId, float width, std::string title, bool solarFirst)
     : CountdownRow(width),
       itemTypeId_(itemTypeId),
       upgradeProcess_(upgradeProcessOf(itemTypeId)),
-      runningTitle_(std::move(title)) {
+      runningTitle_(std::move(title)),
+      solarFirst_(solarFirst) {
   showState();
   finished.connect(speeding_, [this] { showState(); });
   speedUpButton()->onTriggered(speeding_, [this] { speedUp(); });
@@ -38,7 +39,7 @@ void UpgradeCountdown::showState() {
 void UpgradeCountdown::speedUp() {
   const std::string amount = speedUpKey(upgradeProcess_, "speedup_boost_amount.text");
   const Price price = Price::solar(upgradeProcess_.getTurboPrice());
-  if (amount.empty() || !checkFunds(price)) return;
+  if (amount.empty() || (solarFirst_ && !checkFunds(price))) return;
   const bool isShip = upgradeProcess_.getItemTypeId() == 0;
   sendRequest(speeding_, {.price = price,
                           .title = "speedup_upgrading.title",

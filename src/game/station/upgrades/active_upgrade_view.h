@@ -10,8 +10,8 @@ UpgradeProcess upgradeProcessOf(int itemTypeId);
 /// The time, bar and speed-up button of one upgrade. The button asks, pays and waits for the server.
 class UpgradeCountdown : public CountdownRow {
  public:
-  /// While it runs the bar has this title.
-  UpgradeCountdown(int itemTypeId, float width, std::string title);
+  /// While it runs the bar has this title. `solarFirst` tells what solar is missing before it asks.
+  UpgradeCountdown(int itemTypeId, float width, std::string title, bool solarFirst = false);
 
   Signal<> speedUpSent;
 
@@ -22,6 +22,7 @@ class UpgradeCountdown : public CountdownRow {
   const int itemTypeId_;
   const UpgradeProcess upgradeProcess_;
   const std::string runningTitle_;
+  const bool solarFirst_;
   Scope speeding_;
 };
 

@@ -53,7 +53,7 @@ class ActiveProcessListItem : public LayoutGroup {
         {.left = kLeft, .top = 10});
     const int level = UpgradeStatus(type.id, *Global::basePlayer, model).currentLevel + 1;
     const std::string title = fmt::format("{} {}", Global::_ln("upgrading_to_level.text"), level);
-    add(make<UpgradeCountdown>(type.id, kText, title), {.left = kLeft, .top = 40})
+    add(make<UpgradeCountdown>(type.id, kText, title, true), {.left = kLeft, .top = 40})
         ->speedUpSent.connect(scope_,
                               [] { AmplitudeTracker::send(AmplitudeTracker::EVENT_UPGRADE_PURCHASED); });
   }
