@@ -171,16 +171,19 @@ void addGameCommands(Console& console, Game& game) {
                                              : server.arrayToSFSObject({}));
     return {};
   });
-  console.addQuick("remember-login NICK PASSWORD", [&game](const Console::Words& words) -> Console::Result {
-    if (words.size() != 2) return {"a name and a password", false};
-    // It comes back by itself, and what it remembers tells more.
-    if (game.account && game.account->userloginData()["gamenick"].view() == words[0]) return {};
-    Global::cache->storeServerValue(
-        "accountdata",
-        Value::object({{"gamenick", words[0]}, {"password_web", words[1]}, {"provider", "dravix"}}));
-    // Without a login the game has asked who plays, or is about to.
-    if (game.account && game.account->loginTry && !game.account->registered) game.account->displayPreGame();
-    return {};
+  console.add("remember-login NICK PASSWORD", [&game](const Console::Words& words) -> Console::Job {
+    return [&game, words](double) -> std::optional<Console::Result> {
+      if (words.size() != 2) return Console::Result{"a name and a password", false};
+      if (!game.account) return {};  // pages don't know their server before, and logins belong to one
+      // It comes back by itself, and what it remembers tells more.
+      if (game.account->userloginData()["gamenick"].view() == words[0]) return Console::Result{};
+      Global::cache->storeServerValue(
+          "accountdata",
+          Value::object({{"gamenick", words[0]}, {"password_web", words[1]}, {"provider", "dravix"}}));
+      // Without a login the game has asked who plays, or is about to.
+      if (game.account->loginTry && !game.account->registered) game.account->displayPreGame();
+      return Console::Result{};
+    };
   });
   console.addQuick("debugger", [&game](const Console::Words&) -> Console::Result {
     game.displayDebugger();
