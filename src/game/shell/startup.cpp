@@ -209,14 +209,18 @@ Startup::Startup(Engine& engine, Game& game)
     : engine_(engine), game_(game), downloaded_(game.assets.content) {}
 
 void Startup::begin() {
+  engine_.changed.connect(downloads_, [this](WindowChange::What what) {
+    restoring_ = restoring_ || what == WindowChange::What::contextRestored;
+  });
   engine_.frame.connect(downloads_, [this](double) { showDownloads(); });
   goTo(steps().front().name);
 }
 
 /// Players with a slow line see that it goes on.
 void Startup::showDownloads() {
+  restoring_ = restoring_ && (game_.assets.content.loading() > 0 || !engine_.workers.idle());
   const bool awaited = game_.transition.shown() && (!game_.account || !game_.account->window());
-  engine_.loadingBudget = awaited ? kAwaitedWork : Workers::kBudget;
+  engine_.loadingBudget = awaited || restoring_ ? kAwaitedWork : Workers::kBudget;
   if (!game_.transition.shown()) return;
   showPart(downloaded_.now());
   const bool textures = game_.assets.content.progress().textures;

@@ -76,6 +76,7 @@ class Startup {
   std::vector<double> took_;
   Value moments_ = Value::object();
   bool downloading_ = false, failed_ = false;
+  bool restoring_ = false;  // what the graphics card has lost
   bool windowsReady_ = false, windowsLost_ = false, versionKnown_ = false;
   Signal<bool> windowsLoaded_;
   Signal<> versionCame_;

@@ -9,8 +9,6 @@ namespace quennary {
 namespace {
 
 constexpr int kBackdropRows = 512;  // a larger page would hold up the frame in which it is made
-/// Without its art the game is black, which is worse than one long frame. In seconds.
-constexpr double kLongestRestoring = 2;
 
 /// Phones are held near, but their pixels are so small that art with half as many each way looks as fine on
 /// them as the full art does on a desk.
@@ -40,9 +38,8 @@ std::string fileForDevice(const std::string& path) {
 
 TextureStore::TextureStore(Engine& engine, ContentStore& content) : engine_(engine), content_(content) {
   engine.changed.connect(scope_, [this](WindowChange::What what) {
-    if (what != WindowChange::What::contextRestored) return;
-    for (const auto& [path, entry] : entries_) fill(entry);
-    engine_.workers.deliver(kLongestRestoring);
+    if (what == WindowChange::What::contextRestored)
+      for (const auto& [path, entry] : entries_) fill(entry);
   });
   engine.clock.every(scope_, 1s, [this] { makeRoom(); });
 }
