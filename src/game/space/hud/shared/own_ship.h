@@ -10,8 +10,8 @@ class Scope;
 
 /// Calls back whenever a new own ship has its weapons.
 void whenShipReady(Scope& scope, std::function<void(Player&)> ready);
-/// Calls back when the flight ends by docking, death or a lost connection. The server then forgets all
-/// cooldowns, while it keeps them through a jump.
+/// Calls back when the flight ends by docking or death. The server then forgets all cooldowns, while it keeps
+/// them through a jump and for the next login.
 void whenFlightEnds(Scope& scope, std::function<void()> ended);
 /// How much of its active ammunition a slot has; 0 without a slot.
 int ammoOf(const DActionSlot* slot);
