@@ -35,7 +35,6 @@ async function open(viewport = {width: 800, height: 450}) {
 async function play(nick, record, viewport) {
   const password = await world.control(`prepare ${nick} new ${JSON.stringify(record)}`);
   await open(viewport);
-  await game('until startup.step !=updates 120'); // a login is kept for a server, which is known then
   await game(`remember-login ${nick} ${password}`);
   await game('until startup.step "" 120');
   if (!record.docked) await game('until ready true 120');

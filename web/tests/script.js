@@ -93,7 +93,6 @@ class ScriptPlayer {
     if (nick !== this.nick) this.password = await this.world.control(`prepare ${nick} ${kind} ${JSON.stringify(record)}`);
     this.nick = nick;
     await this.open(words);
-    await this.console('until startup.step !=updates 120'); // a login is kept for a server, which is known then
     await this.console(`remember-login ${nick} ${this.password}`);
     await this.console('until startup.step "" 120');
   }
