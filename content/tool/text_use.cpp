@@ -55,31 +55,40 @@ class Names {
       std::string_view word = recipe.substr(0, end);
       recipe.remove_prefix(std::min(end + 1, recipe.size()));
       while (word.starts_with('@')) word.remove_prefix(1);
-      if (!word.empty()) whole_.insert(lower(word));
+      if (!word.empty()) add(word);
     }
   }
 
   std::set<std::string> asked;  ///< whole keys
 
+  /// Whether the key is a name, or names and frames put together.
   bool use(std::string_view key) const {
-    if (whole_.count(key)) return true;
+    if (whole_.count(key) || key.find_first_not_of("0123456789") == key.npos) return true;
+    for (size_t dot = key.find('.'); dot != key.npos; dot = key.find('.', dot + 1))
+      if (whole_.count(key.substr(0, dot)) && use(key.substr(dot + 1))) return true;
     return std::any_of(frames_.begin(), frames_.end(), [&](const auto& frame) {
       const auto& [before, after] = frame;
       if (key.size() <= before.size() + after.size() || !key.starts_with(before) || !key.ends_with(after))
         return false;
-      const std::string_view between = key.substr(before.size(), key.size() - before.size() - after.size());
-      return between.find_first_not_of("0123456789") == between.npos || whole_.count(between) ||
-             whole_.count(between.substr(0, between.find('.'))) || (before.size() > 2 && after.size() > 2);
+      return (before.size() > 2 && after.size() > 2) ||
+             use(key.substr(before.size(), key.size() - before.size() - after.size()));
     });
   }
 
  private:
   void add(std::string_view literal) {
-    const std::string text = lower(literal);
+    std::string text = lower(literal);
     whole_.insert(text);
-    if (text.size() < 3 || text.find(' ') != text.npos) return;
-    if (const size_t gap = text.find("{}"); gap != text.npos) {
-      frames_.emplace(text.substr(0, gap), text.substr(text.rfind("{}") + 2));
+    whole_.insert(text.substr(0, text.find(':')));  // "speed_boost:%"
+    if (text.find(' ') != text.npos) {
+      std::ranges::replace(text, ' ', '_');  // "Pirate scout" is npc_name.pirate_scout
+      whole_.insert(text);
+      return;
+    }
+    if (text.size() < 3) return;
+    // "tip.{}.text", or in recipes "tip.${day}.text"
+    if (const size_t gap = text.find_first_of("${"), end = text.rfind('}'); gap < end && end != text.npos) {
+      if (text.size() > end + 1 - gap) frames_.emplace(text.substr(0, gap), text.substr(end + 1));
       return;
     }
     const auto joins = [](char letter) { return letter == '.' || letter == '_'; };

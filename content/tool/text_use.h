@@ -11,8 +11,7 @@ namespace quennary {
 struct TextUse {
   std::vector<std::string> missing;  ///< asked for by their whole key
   /// Many keys are put together while the game runs, so a text counts as used when there are its parts:
-  /// "tip.{}.text" in the code, or ".name" there and what stands before it anywhere, or "achievement." there
-  /// and the word behind it anywhere.
+  /// "tip.{}.text" in the code, or "ore." and ".name" there and what stands between them anywhere.
   std::vector<std::string> unused;
   /// The same in short: one line for all texts that begin with the same word.
   std::vector<std::string> unusedGroups() const;
