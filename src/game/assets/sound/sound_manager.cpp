@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "display/engine.h"
+#include "game/assets/storage/content_store.h"
 
 namespace quennary {
 namespace {

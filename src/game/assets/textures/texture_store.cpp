@@ -1,6 +1,7 @@
 #include "game/assets/textures/texture_store.h"
 
 #include "display/engine.h"
+#include "game/assets/storage/content_store.h"
 #include "game/assets/textures/texture_file.h"
 #include "game/core/device_size.h"
 #include "platform/files.h"
