@@ -1,9 +1,9 @@
 #include "server/social/raids/raids.h"
-#include "server/game/calendar.h"
 
 #include <algorithm>
 #include <stdexcept>
 
+#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/players/wallet.h"
 #include "server/space/combat/combat.h"

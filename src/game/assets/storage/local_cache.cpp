@@ -51,7 +51,6 @@ LocalCache::~LocalCache() { secrets_.storeKey(); }
 void LocalCache::useServer(const std::string& id, const std::string& host) {
   const std::string name = storeOf(id, host);
   if (server_ && server_->name == name) return;
-  server_ = nullptr;
   server_ = std::make_unique<StoredValues>(workers_, name);
 }
 

@@ -213,7 +213,7 @@ bool Targeter::setTarget(Entity& entity, bool miss) {
   const int slot = ship_.weapons.currentAutoFireType();
   if (slot == WeaponSlot::NONE) return true;
   autofireStarted_ = true;
-  // The server expects the fan's width here, where a shot at nothing tells its direction.
+  // With a target the angle is the fan's width; a shot at nothing tells its direction.
   if (miss || entity.is(EntityKind::targetDummy))
     Global::requests->setMissingAndStartAutofire(target_, ship_.crosshair().currentAngle(), slot);
   else
