@@ -9,7 +9,7 @@
 namespace quennary {
 namespace {
 
-constexpr Point kBelowShip{0, 214};
+constexpr float kBelowShip = 214;
 
 }  // namespace
 
@@ -35,11 +35,12 @@ void UITrainingSectorAlert::hide() {
 }
 
 void UITrainingSectorAlert::place() {
-  const Camera& camera = Global::world->camera;
-  const float scale = Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
-  const Point at = camera.projectToWorld(camera.centre() + kBelowShip * scale);
+  // In the world as it is drawn: the camera has zoomed and shaken on since it moved that.
+  const Point ship = Global::world->camera.centre();
+  const float below = kBelowShip * Global::resizer->scaleOf(SCALEGROUP_ORIGINAL);
+  const Point at = parent()->fromStage({ship.x, ship.y + below});
   moveTo(at.x, at.y);
-  setScale(scale / camera.zoomScale());
+  setScale((at.y - parent()->fromStage(ship).y) / kBelowShip);
 }
 
 }  // namespace quennary
