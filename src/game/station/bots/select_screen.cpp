@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "base/log.h"
+#include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "game/core/global.h"
+#include "game/core/utils.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/windows/pay/server_request.h"
 #include "rules/slots.h"
