@@ -74,7 +74,10 @@ bool UIJumpGateMenu::isLocked() const { return !isHidden() && art_->part("timelo
 void UIJumpGateMenu::show() {
   if (isGateClosedByLesson()) return hide();
   const Player* const ship = Global::getPlayer();
-  if (!ship || Global::world->part<Jump>().isUnderWay()) return hide();
+  if (!ship || Global::world->part<Jump>().isUnderWay()) {
+    question_.reset();
+    return hide();
+  }
   const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
   if (!ship->isReady() && group && group->isPvEInstance()) return;
   setLabel("actionslabel", "space.jumpgate_options.text");
