@@ -184,7 +184,7 @@ void UIChatFullDisplay::showLines() {
   const bool atEnd =
       messageBox_->position().y >= messageBox_->mostPosition().y - UIChatMessageClassic::lineHeight;
   messageList_->update(messageSize_);
-  setVisible("empty", messageList_->children().empty());
+  setVisible("empty", messageList_->children().empty() && ui->part("empty")->height() < messageSize_.y);
   messageBox_->validate();
   if (atEnd) messageBox_->scrollTo(messageBox_->mostPosition());
 }
