@@ -5,6 +5,7 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
 #include "game/social/jobs/dialogs/leader_options.h"
+#include "game/space/hud/shared/own_ship.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 
 namespace quennary {
@@ -20,6 +21,7 @@ UIGroupOptionsDialog::UIGroupOptionsDialog()
   bus.addEventListener(scope_, GroupCue::CLOSE_HOME_OPTIONS, [this] { hide(); });
   bus.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
+  whenFlightEnds(scope_, [this] { hide(); });
 }
 
 void UIGroupOptionsDialog::show() {
