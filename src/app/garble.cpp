@@ -50,18 +50,22 @@ std::vector<Value> withOneFault(const Value& model) {
   return variants;
 }
 
-/// A message that was never recorded gets the fields of all that were, so new features need no list here.
-std::vector<Value> variantsOf(std::string_view name, const Recording& recording) {
-  Value model = Value::object();
-  std::vector<Value> variants;
+/// The fields of all messages that were recorded, so new features need no list here.
+Value allFields(const Recording& recording) {
+  Value all = Value::object();
+  for (const auto& [name, message] : recording.messages)
+    for (const auto& [key, field] : message.entries()) all.set(key, field);
+  return all;
+}
+
+/// A message that was never recorded gets `others`.
+std::vector<Value> variantsOf(std::string_view name, const Recording& recording,
+                              const std::vector<Value>& others) {
+  std::vector<Value> variants = others;
   if (const auto recorded = recording.messages.find(name); recorded != recording.messages.end()) {
-    model = recorded->second.clone();
-    variants = withOneFault(model);
-  } else {
-    for (const auto& [other, message] : recording.messages)
-      for (const auto& [key, field] : message.entries()) model.set(key, field);
+    variants = withOneFault(recorded->second);
+    std::ranges::copy(variantsOf(recorded->second), std::back_inserter(variants));
   }
-  std::ranges::copy(variantsOf(model), std::back_inserter(variants));
   for (Value& variant : variants) {
     variant.set("cmd", std::string(name));
     variant.set("successful", 1);
@@ -123,13 +127,13 @@ void addGarbleCommands(Console& console) {
     if (Global::server)
       for (const Message& message : roomMessages()) Global::server->getSFS().handle(message);
     // One name in each frame, so that the game also runs with what it was told.
-    return [recording, names = messagesInOrder(),
+    return [recording, names = messagesInOrder(), others = variantsOf(allFields(*recording)),
             next = size_t(0)](double) mutable -> std::optional<Console::Result> {
       if (!Global::server) return Console::Result{"there is no connection yet", false};
       if (next == names.size()) return Console::Result{};
       const std::string_view name = names[next++];
       logInfo("garble", "{}", name);  // after a crash, the last line names the message
-      for (const Value& variant : variantsOf(name, *recording))
+      for (const Value& variant : variantsOf(name, *recording, others))
         Global::server->getSFS().handle({kExtension, kCall, Value::object({{"c", name}, {"p", variant}})});
       return std::nullopt;
     };
