@@ -17,7 +17,7 @@ struct Sound {
   int rate = 44100;
   int channels = 2;
   std::vector<int16_t> samples;  ///< interleaved
-  std::string file;              ///< instead of samples, where the system decodes mp3 itself (the browser)
+  std::string file;              ///< mp3, in place of samples; see Speaker::takesFiles()
   std::string name;              ///< for people who look into a recording
   double length = 0;             ///< of the file, in seconds
   double seconds() const {
@@ -27,8 +27,8 @@ struct Sound {
 using SoundPtr = std::shared_ptr<const Sound>;
 
 /// Reads an mp3 (or wav) file. Nothing, with a log line naming it, when it is broken or longer than ten
-/// minutes.
-SoundPtr decodeSound(std::string_view bytes, std::string_view name);
+/// minutes. With `asFile` an mp3 file is only measured.
+SoundPtr decodeSound(std::string_view bytes, std::string_view name, bool asFile = false);
 
 /// A handle to a playing sound. Destroying the handle does not stop the sound.
 class Playing {
@@ -59,6 +59,8 @@ class Speaker {
   Speaker(const Speaker&) = delete;
   Speaker& operator=(const Speaker&) = delete;
 
+  /// Whether mp3 files needn't be decoded, as the browser does that itself, or as nobody hears them.
+  bool takesFiles() const;
   /// Cancelling a scope stops the sounds played with it. A null sound (an unreadable file) ends immediately.
   std::shared_ptr<Playing> play(Scope& scope, SoundPtr sound, Play how);
   void setVolume(double volume);  ///< the master volume

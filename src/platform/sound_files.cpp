@@ -5,7 +5,6 @@
 
 #include "base/log.h"
 #include "platform/sound.h"
-#include "platform/sound_output.h"
 
 namespace quennary {
 namespace {
@@ -83,7 +82,7 @@ double measureMp3(mpg123_handle* handle) {
   return std::max(frames * mpg123_spf(handle) - added, 1.0) / double(rate);
 }
 
-const char* readMp3(std::string_view bytes, Sound& sound) {
+const char* readMp3(std::string_view bytes, Sound& sound, bool asFile) {
   static const int ready = mpg123_init();
   const std::unique_ptr<mpg123_handle, DeleteDecoder> decoder(
       ready == MPG123_OK ? mpg123_new(nullptr, nullptr) : nullptr);
@@ -99,7 +98,7 @@ const char* readMp3(std::string_view bytes, Sound& sound) {
   if (mpg123_open_feed(handle) != MPG123_OK ||
       mpg123_feed(handle, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size()) != MPG123_OK)
     return mpg123_strerror(handle);
-  if (SoundOutput::takesFiles) {
+  if (asFile) {
     sound.length = measureMp3(handle);
     sound.file = bytes;
     return sound.length <= 0                ? "no sound in it"
@@ -137,12 +136,12 @@ const char* readMp3(std::string_view bytes, Sound& sound) {
 
 }  // namespace
 
-SoundPtr decodeSound(std::string_view bytes, std::string_view name) {
+SoundPtr decodeSound(std::string_view bytes, std::string_view name, bool asFile) {
   auto sound = std::make_shared<Sound>();
   sound->name = name;
   const bool wav =
       bytes.starts_with("RIFF") && bytes.substr(std::min<size_t>(8, bytes.size())).starts_with("WAVE");
-  const char* problem = wav ? readWav(bytes, *sound) : readMp3(bytes, *sound);
+  const char* problem = wav ? readWav(bytes, *sound) : readMp3(bytes, *sound, asFile);
   if (problem) {
     logWarning("sound", "cannot read {}: {}", name, problem);
     return nullptr;

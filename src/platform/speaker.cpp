@@ -109,6 +109,8 @@ class Speaker::Player {
     setVolume(1);
   }
 
+  bool takesFiles() const { return !outputs_->device || SoundOutput::takesFiles; }
+
   std::shared_ptr<Playing> play(Scope& scope, SoundPtr sound, Play how) {
     auto track = std::make_shared<Track>(scope, ++lastVoice_, std::move(sound), std::move(how), outputs_);
     if (heard_) track->join(*outputs_->device);
@@ -179,6 +181,7 @@ Speaker::~Speaker() {
   player_->record("");
 }
 
+bool Speaker::takesFiles() const { return player_->takesFiles(); }
 std::shared_ptr<Playing> Speaker::play(Scope& scope, SoundPtr sound, Play how) {
   return player_->play(scope, std::move(sound), std::move(how));
 }

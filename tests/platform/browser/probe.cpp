@@ -94,7 +94,7 @@ class Probe {
     });
     offer("playFile", [this](const Value& address) {
       http_.send(scope_, {.address = address.text()}, [this](const HttpReply& reply) {
-        speaker_.play(scope_, decodeSound(reply.body, "a file"),
+        speaker_.play(scope_, decodeSound(reply.body, "a file", speaker_.takesFiles()),
                       {.ended = [this] { events_.push("ended"); }});
       });
       return Value();

@@ -79,7 +79,9 @@ void MusicStream::begin() {
   const char* const name = choice->track;
   content_.load<const Sound>(
       request_, fmt::format("sounds/{}.mp3", name), ContentStore::Keep::later,
-      [name](const ContentStore::Bytes& bytes) { return decodeSound(*bytes, name); },
+      [name, asFile = engine_.speaker.takesFiles()](const ContentStore::Bytes& bytes) {
+        return decodeSound(*bytes, name, asFile);
+      },
       [this, name](const SoundPtr& sound) { start(name, sound); });
 }
 

@@ -56,7 +56,9 @@ void SoundManager::load(const std::string& name, size_t number) {
   const std::string version = versionOf(name, number);
   content_.load<const Sound>(
       scope_, fileOf(version), number == 1 ? ContentStore::Keep::cached : ContentStore::Keep::later,
-      [version](const ContentStore::Bytes& bytes) { return decodeSound(*bytes, version); },
+      [version, asFile = engine_.speaker.takesFiles()](const ContentStore::Bytes& bytes) {
+        return decodeSound(*bytes, version, asFile);
+      },
       [this, name, number](const SoundPtr& sound) {
         Effect& arrived = all_[name];
         if (arrived.versions.size() + 1 != number) return;  // it was forgotten meanwhile
