@@ -9,7 +9,7 @@ namespace quennary {
 namespace {
 
 constexpr double kTick = 1 / 60.0;
-constexpr double kRareDrawing = 2;      // seconds between two drawn frames
+constexpr double kRareDrawing = 10;     // seconds between two drawn frames
 constexpr double kLongestFrame = 0.25;  // after a pause the game goes on where it was, it does not race
 
 /// Lets input fields ask the window for text. Between one field and the next the soft keyboard stays.
