@@ -221,7 +221,7 @@ void Startup::showDownloads() {
   restoring_ = restoring_ && (game_.assets.content.loading() > 0 || !engine_.workers.idle());
   const bool awaited = game_.transition.shown() && (!game_.account || !game_.account->window());
   engine_.loadingBudget = awaited || restoring_ ? kAwaitedWork : Workers::kBudget;
-  if (!game_.transition.shown()) return;
+  if (!game_.transition.shown() || game_.transition.showsTrouble()) return;
   showPart(downloaded_.now());
   const bool textures = game_.assets.content.progress().textures;
   if (textures) game_.transition.setDownloadStatus("Textures", size_t(shownPart_ * 1000), 1000);

@@ -49,6 +49,8 @@ class Transition : public Container, public LoadingScreen {
   /// Uncovers the game after this time.
   void dispose(Duration delay = 500ms);
   bool shown() const override;
+  /// Its line tells what went wrong, and stays until the game goes on.
+  bool showsTrouble() const { return statusIsError_; }
 
   /// A message, in the place of any other one.
   void displayError(const std::shared_ptr<UIErrorDialog>& error);
