@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <fstream>
 #include <numbers>
 
@@ -20,6 +22,11 @@ SoundPtr tone(double seconds, int channels = 1, double size = 0.5) {
     for (int channel = 0; channel < channels; ++channel)
       sound->samples.push_back(int16_t(32767 * size * std::sin(2 * std::numbers::pi * 420 * i / kRate)));
   return sound;
+}
+
+std::string contentOf(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
 }
 
 std::vector<float> mixed(Mixer& mixer, double seconds) {
@@ -147,8 +154,7 @@ TEST(SoundFiles, ReadsWavOfEveryWidth) {
 /// A fifth of a second of 420 Hz: the silence that mp3 adds on both sides must be cut off again, or loops
 /// stumble.
 TEST(SoundFiles, ReadsMp3ToItsExactLength) {
-  std::ifstream file("tests/platform/tone.mp3", std::ios::binary);
-  std::string bytes{std::istreambuf_iterator<char>(file), {}};
+  std::string bytes = contentOf("tests/platform/tone.mp3");
   const SoundPtr sound = decodeSound(bytes, "tone");
   ASSERT_NE(sound, nullptr);
   EXPECT_EQ(sound->rate, 22050);
@@ -159,6 +165,30 @@ TEST(SoundFiles, ReadsMp3ToItsExactLength) {
   const SoundPtr part = decodeSound(bytes, "part of it");
   ASSERT_NE(part, nullptr);
   EXPECT_LT(part->samples.size(), 4410u);
+}
+
+/// Without a sound device files are only measured. A recording decodes them, and leaves out what it can't.
+TEST(Speaker, RecordsWhatNobodyHears) {
+  Speaker speaker(true);
+  ASSERT_TRUE(speaker.takesFiles());
+  const SoundPtr measured = decodeSound(contentOf("tests/platform/tone.mp3"), "tone", true);
+  ASSERT_NE(measured, nullptr);
+  const auto broken = std::make_shared<Sound>();
+  broken->file = "neither";
+  broken->length = 1;
+
+  const std::string file = ::testing::TempDir() + "quennary_recording.wav";
+  Scope scope;
+  ASSERT_TRUE(speaker.record(file));
+  speaker.play(scope, broken, {});
+  speaker.play(scope, measured, {});
+  speaker.poll(0.3);
+  speaker.record("");
+  const SoundPtr recorded = decodeSound(contentOf(file), "recording");
+  for (const char* part : {"", ".txt"}) std::remove((file + part).c_str());
+  ASSERT_NE(recorded, nullptr);
+  EXPECT_NEAR(recorded->seconds(), 0.3, 0.001);
+  EXPECT_GT(*std::ranges::max_element(recorded->samples), 14000);
 }
 
 }  // namespace

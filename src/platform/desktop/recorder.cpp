@@ -32,7 +32,9 @@ Recorder::~Recorder() {
 }
 
 void Recorder::start(int voice, const SoundPtr& sound, const Start& how) {
-  mixer_.start(voice, sound->file.empty() ? sound : decodeSound(sound->file, sound->name), how);
+  const SoundPtr decoded = sound->file.empty() ? sound : decodeSound(sound->file, sound->name);
+  if (!decoded) return;
+  mixer_.start(voice, decoded, how);
   const double now = double(frames_) / kRecordedRate;
   labels_ << fmt::format("{:.3f}\t{:.3f}\t{} {:.2f}\n", now, now, sound->name, how.volume);
 }
