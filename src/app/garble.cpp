@@ -61,10 +61,13 @@ Value allFields(const Recording& recording) {
 /// A message that was never recorded gets `others`.
 std::vector<Value> variantsOf(std::string_view name, const Recording& recording,
                               const std::vector<Value>& others) {
-  std::vector<Value> variants = others;
+  std::vector<Value> variants;
   if (const auto recorded = recording.messages.find(name); recorded != recording.messages.end()) {
     variants = withOneFault(recorded->second);
     std::ranges::copy(variantsOf(recorded->second), std::back_inserter(variants));
+  } else {
+    // Each its own, as the game keeps what it is told and writes into it.
+    for (const Value& other : others) variants.push_back(other.clone());
   }
   for (Value& variant : variants) {
     variant.set("cmd", std::string(name));
