@@ -20,10 +20,10 @@ size_t bytesOf(const Texture& picture) {
 }
 
 /// The file is kept to fill it again when the graphics context was lost: it is far smaller than the pixels.
-TexturePtr toTexture(Picture picture, std::string file, const std::string& address) {
+TexturePtr toTexture(Picture picture, std::shared_ptr<const std::string> file, const std::string& address) {
   const Rect all{0, 0, float(picture.width), float(picture.height)};
   const auto refill = [file = std::move(file), address] {
-    return decodePicture(file, address).value_or(Picture());
+    return decodePicture(*file, address).value_or(Picture());
   };
   return std::make_shared<Texture>(TexturePage::create(std::move(picture), refill), all);
 }
@@ -136,12 +136,12 @@ void PictureCache::request(Scope& scope, const std::string& address,
     const auto cache = weak.lock();
     if (!cache) return;
     if (bytes.empty()) return cache->arrived(cache, address, nullptr);
-    cache->workers.run(cache->scope, [weak, address, bytes = std::move(bytes)]() -> Workers::Follow {
-      auto picture = std::make_shared<std::optional<Picture>>(decodePicture(bytes, address));
-      return [weak, address, picture, bytes] {
+    const auto file = std::make_shared<const std::string>(std::move(bytes));
+    cache->workers.run(cache->scope, [weak, address, file]() -> Workers::Follow {
+      auto picture = std::make_shared<std::optional<Picture>>(decodePicture(*file, address));
+      return [weak, address, picture, file] {
         if (const auto cache = weak.lock())
-          cache->arrived(cache, address,
-                         *picture ? toTexture(std::move(**picture), bytes, address) : nullptr);
+          cache->arrived(cache, address, *picture ? toTexture(std::move(**picture), file, address) : nullptr);
       };
     });
   });
