@@ -76,7 +76,6 @@ void UIOutpostMenu::showFees() {
   const int stored = outpost_.getUsedStorageSpace(), most = outpost_.getMaximumFeeStorageSpace();
   row->text("amount_label")->setText(Utils::numberFormat(stored) + "/" + Utils::numberFormat(most));
   row->clip("bar")->setClipWidth(most > 0 ? feeBarWidth_ * std::min(1.f, float(stored) / float(most)) : 0);
-  row->button("btn")->setEnabled(stored > 0);
 }
 
 void UIOutpostMenu::showFeesCollected() {
