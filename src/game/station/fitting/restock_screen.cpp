@@ -121,6 +121,7 @@ void ShipFittingRestockScreenUI::addDefaultCostLayout(LayoutGroup& panel, const 
                              offer.isPremium() ? theme::Role::costly : theme::Role::choice, kText));
   buy->onTriggered(scope_, [this, offer, button = std::weak_ptr(buy)] {
     sendRequest(scope_, {.price = priceOf(offer),
+                         .checksFunds = false,
                          .button = button.lock(),
                          .send = [this, offer] { stationController.buyItemFromShop(offer.id()); },
                          .answer = "onItemBoughtFromShop",

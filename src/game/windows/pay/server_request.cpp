@@ -119,7 +119,7 @@ void PendingRequest::askWith(Scope& owner) {
 void PendingRequest::send() {
   question_.reset();
   if (!owner_->live()) return;
-  if (!checkFunds(*request_.price)) return fail();
+  if (request_.checksFunds && !checkFunds(*request_.price)) return fail();
   awaited_ = true;
   enableButton(false);
   Global::server->addExtensionListener(waiting_, request_.answer,

@@ -19,7 +19,8 @@ struct ServerRequest {
 
   /// Price::byName(key), unless it is free. Where the server lists no price nothing is offered.
   std::optional<Price> price = Price{};
-  std::string title;  ///< of the confirmation; without one the player isn't asked
+  bool checksFunds = true;  ///< or the server alone decides whether the money is enough
+  std::string title;        ///< of the confirmation; without one the player isn't asked
   std::string description, product;
   std::string okText = "station.shop_buy_button.text";
   Dialog dialog = Dialog::alert;
