@@ -174,14 +174,22 @@ void NotificationController::announceAlliances() {
   member(Event::MEMBER_ADDED, "notify.new_alliance_member.text");
   member(Event::MEMBER_REMOVED, "notify.alliance_member_left.text");
   member(Event::MEMBER_KICKED, "notify.member_kicked_from_alliance.text");
-  const auto role = [ofOwn, isPlayer](Notice<Event> notice, const char* own, const char* others) {
-    ofOwn(notice, [isPlayer, own, others](const Event& event) {
+  const auto role = [isPlayer](const char* own, const char* others) {
+    return [isPlayer, own, others](const Event& event) {
       return isPlayer(event) ? words(own) : about(others, event.name);
-    });
+    };
   };
-  role(Event::MADE_FOUNDER, "notify.you_are_founder_now.text", "notify.other_is_founder_now.text");
-  role(Event::MADE_LEADER, "notify.you_are_leader_now.text", "notify.other_is_leader_now.text");
-  role(Event::MADE_MEMBER, "notify.you_are_member_now.text", "notify.other_is_member_now.text");
+  const std::pair<Notice<Event>, std::function<std::string(const Event&)>> roles[] = {
+      {Event::MADE_FOUNDER, role("notify.you_are_founder_now.text", "notify.other_is_founder_now.text")},
+      {Event::MADE_LEADER, role("notify.you_are_leader_now.text", "notify.other_is_leader_now.text")},
+      {Event::MADE_MEMBER, role("notify.you_are_member_now.text", "notify.other_is_member_now.text")}};
+  for (const auto& [made, text] : roles) {
+    // A member's former role no longer holds.
+    for (const auto& former : roles)
+      Global::dispatcher->addEventListener(
+          scope_, made, [this, text = former.second](const Event& event) { withdraw(text(event)); });
+    ofOwn(made, text);
+  }
 
   const auto request = named("notify.alliance_join_request_from.text");
   ofOwn(Event::NEW_REQUEST, request);

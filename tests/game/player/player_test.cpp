@@ -186,12 +186,17 @@ TEST_F(PlayerRecord, TakesBackWhatIsNoLongerTrue) {
   EXPECT_EQ(withdrawn, "");
   dispatcher.dispatch(AllianceEvent::KICKED, {});
   EXPECT_EQ(withdrawn, "notify.alliance_join_request_from.text Vera") << "it is on the screen";
+  dispatcher.dispatch(AllianceEvent::MADE_LEADER, {.name = "Oren"});
+  dispatcher.dispatch(AllianceEvent::MADE_LEADER, {.name = "Ilsa"});
+  dispatcher.dispatch(AllianceEvent::MADE_MEMBER, {.name = "Oren"});
   ASSERT_TRUE(until([&] {
     onScreen.clear();
-    return notices.size() == 3;
+    return notices.size() == 5;
   }));
-  EXPECT_THAT(notices, ElementsAre(withdrawn, "notify.you_left_the_fightgroup.text",
-                                   "notify.you_got_kicked_from_alliance.text"));
+  EXPECT_THAT(notices,
+              ElementsAre(withdrawn, "notify.you_left_the_fightgroup.text",
+                          "notify.you_got_kicked_from_alliance.text", "notify.other_is_leader_now.text Ilsa",
+                          "notify.other_is_member_now.text Oren"));
 }
 
 TEST_F(PlayerRecord, FollowsMaterialOnItsWay) {
