@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "base/utf8.h"
 #include "display/text.h"
 #include "game/social/chat/chat_controller.h"
@@ -7,6 +9,8 @@
 
 namespace quennary {
 namespace {
+
+using namespace std::chrono_literals;
 
 constexpr float kWidth = 304;
 
@@ -23,6 +27,12 @@ TEST(ChatLine, IsCutOffBetweenLettersAndFillsItsWidth) {
     const std::string longer = text.substr(0, characterOffset(text, countCharacters(kept) + 1)) + "...";
     EXPECT_GT(shown.x + measureText(longer, shown.style()).x, kWidth) << kept;
   }
+}
+
+TEST(ChatLine, OfAnyLengthIsCutAtOnce) {
+  const auto begin = std::chrono::steady_clock::now();
+  const UIChatMessageClassic line({.sender = "Mira", .text = std::string(30'000, 'x')}, kWidth, 20, false);
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, 1s);
 }
 
 TEST(ChatLine, IsWholeWhereItFits) {
