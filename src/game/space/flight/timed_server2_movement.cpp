@@ -15,8 +15,8 @@ constexpr double kGlide = 0.95, kGlideAtLast = 0.75;  // what a frame without pu
 constexpr double kPointsPerSecond = 5;
 constexpr double kUsualLag = 1.6;  // points that a ship is behind
 constexpr Duration kSilence = 1s;
-constexpr double kOuterEdge = 15000;  // world units; a push never carries a ship beyond
-constexpr double kLongestGlide = 2;   // seconds, also for a ship whose earlier points were missed
+constexpr double kOuterEdge = 15000;   // world units; a push never carries a ship beyond
+constexpr double kLongestGlide = 5.5;  // seconds; only a ship whose points were held up would take longer
 
 }  // namespace
 
