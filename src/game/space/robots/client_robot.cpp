@@ -34,10 +34,6 @@ ClientRobot::ClientRobot(SpaceShip& ship, Robot robot, std::optional<Duration> s
 ClientRobot::~ClientRobot() { display->removeFromParent(); }
 
 void ClientRobot::stay() {
-  if (std::exchange(homeFrom_, std::nullopt)) {
-    moving_.reset();
-    grown_ = finished_ = false;
-  }
   staying_.reset();
   if (stays_) engine_.clock.after(staying_, *stays_, [this] { stopWorking(); });
 }

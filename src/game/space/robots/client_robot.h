@@ -22,7 +22,7 @@ class ClientRobot {
   RobotKind kind() const { return RobotType::of(robot).kind; }
   /// A frame of the world; `slow` once in half a second.
   void update(bool slow);
-  /// Starts its time outside anew, and turns it back if it was flying home.
+  /// Starts its time outside anew, but doesn't turn it back once it flies home.
   void stay();
   /// Flies back into the ship, and is finished a second later.
   void stopWorking();
