@@ -15,6 +15,7 @@
 #include "game/social/groups/group.h"
 #include "game/space/hud/status/player_status.h"
 #include "game/windows/arrows/arrow_sprite.h"
+#include "game/windows/roots/ui_controller.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "game/windows/toolkit/rotators.h"
 #include "platform/device.h"
@@ -201,7 +202,9 @@ void UIMissionHeads::addPriorityHead(std::shared_ptr<ClipSprite>& place, std::st
   const auto& arrow = tutorialArrowOnHead.getArrow();
   const bool pointedAt = place && arrow && place->contains(*arrow);
   const bool isReward = &place == &reward_;
-  if (!isReward) levelUpSeen_ = Global::gamestate->isInState(GAMESTATE_SPACE) && !isInInstanceGroup();
+  if (!isReward)
+    levelUpSeen_ = Global::gamestate->isInState(GAMESTATE_SPACE) && Global::ui->isSpaceUIVisible() &&
+                   !isInInstanceGroup();
   remove(place);
   place = places_->clip("head1_prority")->add(Global::models->getClip(model));
   place->name = Name(isReward ? "rewardhead" : "leveluphead");
