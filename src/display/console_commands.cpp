@@ -26,8 +26,9 @@ using Result = Console::Result;
 using Words = Console::Words;
 using Job = Console::Job;
 
-constexpr double kLongestMotion = 2;  // seconds that a tap waits for its target to stand still
-double usualPatience = 30;            // seconds that waiting commands wait unless told otherwise
+constexpr double kLongestMotion = 2;        // seconds that a tap waits for its target to stand still
+constexpr double kLongestPause = 1 / 60.0;  // seconds between two frames
+double usualPatience = 30;                  // seconds that waiting commands wait unless told otherwise
 
 const std::string& word(const Words& words, size_t index) {
   if (index >= words.size()) throw std::invalid_argument("a word is missing");
@@ -95,7 +96,13 @@ class Patience {
  public:
   explicit Patience(double seconds) : left_(seconds), end_(runningSeconds() + seconds) {}
 
-  bool endsAfter(double seconds) { return (left_ -= seconds) <= 0 && runningSeconds() >= end_; }
+  bool endsAfter(double seconds) {
+    if ((left_ -= seconds) > 0) return false;
+    if (runningSeconds() >= end_) return true;
+    // From here on the game is no faster than reality, or it would be minutes further when this fails.
+    std::this_thread::sleep_for(std::chrono::duration<double>(std::min(seconds, kLongestPause)));
+    return false;
+  }
 
  private:
   double left_, end_;
