@@ -224,6 +224,7 @@ bool callForHelp(Call& call) {
 
 bool answerHelpCall(Call& call) {
   FightGroup* const group = namedGroup(call);
+  call.refusal.set("fightgroup_name", call.text(0));
   if (!group || group->helpType < 0 || !mayJoin(call.game, *group, call.player)) return false;
   if (group->helpType != UnitClass::any &&
       group->helpType != blueprintOf(call.game, call.player)["class_type"].number())
@@ -427,7 +428,11 @@ Value pilotsCommand(CommandCall& call) {
 
 constexpr auto kInSpace = Request::Where::space;
 constexpr Request kRequests[] = {
-    {.name = "acceptHelpRequest", .run = answerHelpCall, .values = 1, .where = kInSpace},
+    {.name = "acceptHelpRequest",
+     .run = answerHelpCall,
+     .answer = "onRefusedAddToGroup",
+     .values = 1,
+     .where = kInSpace},
     {.name = "acceptInviteOfferIntoFightgroup",
      .run = answerOffer<true>,
      .answer = "onRefusedAddToGroup",

@@ -185,7 +185,7 @@ void FightGroupController::onOfferDeclined(const Value& news) {
 
 void FightGroupController::answerHelpRequest(const std::string& name) {
   Global::requests->acceptHelpRequest(name);
-  awaitGroup(kNotJoined);
+  awaitGroup(kNotJoined, name);
 }
 
 void FightGroupController::requestFightgroupHelp(int unitClass) {
