@@ -7,8 +7,6 @@
 #include "game/social/chat/chat_controller.h"
 #include "game/social/chat/message_list.h"
 #include "game/space/hud/shared/hud_widgets.h"
-#include "game/windows/roots/ui_controller_gpu.h"
-#include "platform/device.h"
 
 namespace quennary {
 namespace {
@@ -29,8 +27,7 @@ UIChatTopDisplay::UIChatTopDisplay(std::function<void()> pressed)
   list_->touchable = false;
   ui->part("infooverlay")->touchable = false;
   const auto pull = ui->button("button/open_button"), fold = ui->button("button/close_button");
-  // One line is lower than a fingertip, which reaches beyond it; both arrows lie in its right end.
-  widenForFingers(*this, {});
+  // Both arrows lie in its right end.
   for (const auto& arrow : {pull, fold}) widenForFingers(*arrow, {0.85f, 0.1f});
   button(pull, [this] { setPosition(step_ + 1); });
   button(fold, [this] { close(); });
@@ -42,16 +39,11 @@ UIChatTopDisplay::UIChatTopDisplay(std::function<void()> pressed)
   update();
 }
 
-Rect UIChatTopDisplay::localBounds() const {
-  const float least = Device::current().touch ? kFingertipSide : 0;
-  return {0, 0, kTickerWidth, std::max(least, tickerHeight(step_))};
-}
+Rect UIChatTopDisplay::localBounds() const { return {0, 0, kTickerWidth, tickerHeight(step_)}; }
 
 void UIChatTopDisplay::setPosition(int step) {
   step = std::clamp(step, 1, kLastStep);
   if (std::exchange(step_, step) == step) return;
-  // Folded it is the lowest, since the room for fingers reaches under its neighbours.
-  Global::gpuUI->layer(UILayer::hud).insert(parent()->shared_from_this(), step > 1 ? SIZE_MAX : 0);
   sliding_.reset();
   Global::engine->motion.tween(sliding_, ui, 0.18).to("y", tickerHeight(step));
   update();

@@ -9,7 +9,7 @@ namespace quennary {
 class UIChatMessageListClassic;
 
 /// The ticker: the last lines of the chat in a strip that hangs from the top edge. Its arrow pulls it down to
-/// three and to ten lines, above all else in the HUD, and a press anywhere else opens the full view.
+/// three and to ten lines, and a press anywhere else opens the full view.
 class UIChatTopDisplay final : public UIElementGpu {
  public:
   explicit UIChatTopDisplay(std::function<void()> pressed);
@@ -17,7 +17,7 @@ class UIChatTopDisplay final : public UIElementGpu {
   /// Back to one line.
   void close() { setPosition(1); }
   void setPosition(int step);
-  /// What can be pressed: the strip that hangs into the screen, and on touch screens a little more.
+  /// The strip that hangs into the screen.
   Rect localBounds() const override;
 
  private:
