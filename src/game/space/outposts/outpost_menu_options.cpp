@@ -20,7 +20,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kOptionPitch = 62;  // from row to row
+constexpr float kOptionPitch = 80;  // from row to row
 constexpr Duration kCollectedNote = 2s;
 
 }  // namespace
