@@ -64,6 +64,7 @@ void SmartfoxManager::disconnect() {
   client_.disconnect();
   queue_.clear();  // the next login brings everything anew
   processed_.clear();
+  lastSent_ = 0;  // another server may have another time
   clearPingTimeout();
 }
 
@@ -92,7 +93,6 @@ Value SmartfoxManager::arrayToSFSObject(std::initializer_list<Value> values, boo
 void SmartfoxManager::setServertime(double time) {
   if (!(time >= 0 && time < kLatestTime)) return;  // no answer can be signed with it
   timeOffset_ = time - double(inMilliseconds(steadyTime()));
-  lastSent_ = std::min(lastSent_, int64_t(time));
 }
 
 void SmartfoxManager::addExtensionListener(Scope& scope, ServerMessage message,
