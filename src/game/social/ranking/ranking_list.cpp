@@ -64,6 +64,7 @@ class RankingListItemRenderer final : public ItemRow<RankingEntry> {
  public:
   RankingListItemRenderer(bool isPVP, float width, std::string_view ground)
       : cells_(add(make<RankingCells>(isPVP, theme::text(22), width, kRankingRowHeight))) {
+    touchable = false;
     cells_->setBackground(tableArt(isPVP, ground));
     TextStyle place = theme::heading(24, theme::kText, Align::centre);
     place.vertical = Vertical::middle;

@@ -129,6 +129,7 @@ void StorageScreenUI::addSubTabs(size_t selected) {
   }
   subTabs_ = belowTabs_->add(makeStorageTabs(ids, selected));
   subTabs_->name = "subtabs";
+  subTabs_->setSize(0, 56);
   for (size_t i = 0; i < ids.size(); ++i) {
     subTabs_->tab(i)->setIcon(stationImage(icons[i]), 6);
     subTabs_->tab(i)->setPadding({10, 0, 12, 0});

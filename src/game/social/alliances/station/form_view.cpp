@@ -58,7 +58,7 @@ AllianceCreateSubUI::AllianceCreateSubUI(bool isEditing) {
   emblem_ = card->add(make<AllianceEmblem>(180), {.left = 28, .top = 60});
   emblem_->set("");
 
-  const auto fields = card->add(make<LayoutGroup>(column(14)), {.top = 22, .right = 24});
+  const auto fields = card->add(make<LayoutGroup>(column(20)), {.top = 18, .right = 24});
   const auto addField = [&](Name id, const char* key, auto field) {
     const auto line = fields->add(make<LayoutGroup>(row(14, {}, Vertical::middle)));
     line->add(fittedLabel(Global::_ln(key), 170, theme::text(21, theme::kQuiet, Align::right)));
@@ -78,7 +78,7 @@ AllianceCreateSubUI::AllianceCreateSubUI(bool isEditing) {
                           theme::textBox({.lines = true,
                                           .most = alliance_rules::kLongestDescription,
                                           .prompt = Global::_ln("alliance.enter_desc.text")}));
-  description_->setSize(kFieldWidth, 116);
+  description_->setSize(kFieldWidth, 96);
   type_ = addField("type", "alliance.type_input.text", make<ValueStepper>(ValueStepper::ALLIANCE_TYPE));
   minimum_ =
       addField("level", "alliance.dpneed_input.text", make<ValueStepper>(ValueStepper::ALLIANCE_DP_LEVEL));
