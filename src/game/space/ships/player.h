@@ -1,11 +1,11 @@
 #pragma once
 
+#include "game/core/parts.h"
 #include "game/player/ship_blueprint.h"
 #include "game/space/combat/cargo_controller.h"
 #include "game/space/combat/targeter.h"
 #include "game/space/combat/weapon_controller.h"
 #include "game/space/ships/space_ship.h"
-#include "game/space/world/parts.h"
 
 namespace quennary {
 

@@ -4,9 +4,9 @@
 
 #include "base/clock.h"
 #include "base/signal.h"
+#include "game/core/parts.h"
 #include "game/space/world/camera.h"
 #include "game/space/world/entity_controller.h"
-#include "game/space/world/parts.h"
 #include "game/space/world/sector_controller.h"
 #include "game/space/world/world_scene.h"
 
