@@ -6,6 +6,7 @@
 
 #include "base/json.h"
 #include "base/md5.h"
+#include "base/words.h"
 #include "game/account/player_device.h"
 #include "game/core/debug.h"
 #include "game/core/global.h"
@@ -87,7 +88,7 @@ void ServiceCalls::send(Scope& scope, Fields fields, Done done, Form form) {
 
 ServiceCalls::Fields ServiceCalls::login(const std::string& identity, const std::string& password) const {
   return {{"methode", "login"},
-          {"identity", identity},
+          {"identity", trimmedText(identity)},  // soft keyboards write a space behind each word
           {"password", isDigest(password, {32, 40}) ? password : md5(password)},
           {"uniqueDeviceId", PlayerDevice::id()},
           {"device", PlayerDevice::model()}};
@@ -165,7 +166,7 @@ void ServiceCalls::requestEmailCompleteUpdate(Scope& scope, const Who& who, cons
        {{"methode", "emailcompleteupdate"},
         {"accountid", who.account},
         {"proof", who.proof},
-        {"email", email},
+        {"email", trimmedText(email)},
         {"password", isDigest(password, {32}) ? password : md5(password)},
         {"username", who.name}},
        std::move(done));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/words.h"
 #include "display/engine.h"
 #include "game/account/account_event.h"
 #include "game/assets/sound/sound_manager.h"
@@ -99,7 +100,8 @@ RegisterInputValidator::Bubbles RegisterInputValidator::nickBubbles(const ClipSp
                         {"error_nick_double", nullptr, refusal::kNickTaken}});
 }
 RegisterInputValidator::Bubbles RegisterInputValidator::emailBubbles(const ClipSprite& clip) {
-  return bubbles(clip, {{"error_mail", account_rules::isEmail, refusal::kEmailRefused},
+  const auto isEmail = [](std::string_view text) { return account_rules::isEmail(trimmedText(text)); };
+  return bubbles(clip, {{"error_mail", isEmail, refusal::kEmailRefused},
                         {"error_mail_double", nullptr, refusal::kEmailTaken}});
 }
 RegisterInputValidator::Bubbles RegisterInputValidator::passwordBubbles(const ClipSprite& clip) {

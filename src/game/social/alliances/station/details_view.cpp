@@ -1,5 +1,6 @@
 #include "game/social/alliances/station/details_view.h"
 
+#include "base/words.h"
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"

@@ -1,5 +1,6 @@
 #include "game/social/alliances/station/messages_view.h"
 
+#include "base/words.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"

@@ -82,6 +82,4 @@ class AllianceEmblem : public LayoutGroup {
   const float size_;
 };
 
-std::string trimmedText(std::string_view text);
-
 }  // namespace quennary
