@@ -16,7 +16,8 @@ void Purchase::begin(const std::string& pack, Duration delay) {
   if (!status_.empty() || !ShopController::requireBilling()) return;
   const auto follow = [this, &pack](Notice<BillingEvent> notice, std::string_view next) {
     Global::dispatcher->addEventListener(waiting_, notice, [this, pack, next](const BillingEvent& payment) {
-      if (payment.pack == pack) setStatus(next);
+      // A store doesn't always name the pack.
+      if (payment.pack.empty() || payment.pack == pack) setStatus(next);
     });
   };
   follow(BillingEvent::SUCCESS, kConfirming);
