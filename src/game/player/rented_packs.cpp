@@ -16,6 +16,13 @@ RentController::RentController(BasePlayer& player) {
     const Value& pack = news["rent_item"];
     add(pack["item_id"].number(), pack["expiration_date"].integer());
   });
+  // The server doesn't tell when one ends.
+  player.clock.every(scope_, 1s, [this, checked = 0.0]() mutable {
+    const double since = std::exchange(checked, Global::server->getServerTime());
+    if (std::ranges::any_of(packs_,
+                            [&](const auto& pack) { return pack.second > since && !isActive(pack.first); }))
+      ended();
+  });
 }
 
 void RentController::addRentList(const Value& packs) {

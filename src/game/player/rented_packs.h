@@ -4,7 +4,7 @@
 #include <initializer_list>
 #include <unordered_map>
 
-#include "base/scope.h"
+#include "base/signal.h"
 #include "base/value.h"
 #include "rules/items.h"
 
@@ -22,7 +22,7 @@ struct Rentables {
 };
 
 /// Which packs the player has rented, and how long they still run. Views hear RentEvent::UPDATE when one
-/// comes; nothing tells them when one ends.
+/// comes.
 class RentController {
  public:
   explicit RentController(BasePlayer& player);
@@ -38,6 +38,7 @@ class RentController {
   bool hadPackage(int pack) const { return packs_.count(pack) > 0; }
   /// In milliseconds; below 0 once it is over.
   double getRemainingTime(int pack) const;
+  Signal<> ended;  ///< the time of a pack is over
 
  private:
   std::unordered_map<int, int64_t> packs_;

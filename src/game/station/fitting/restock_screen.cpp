@@ -113,9 +113,12 @@ void ShipFittingRestockScreenUI::addDefaultCostLayout(LayoutGroup& panel, const 
                        theme::text(20, theme::kText, Align::centre)));
   const auto cost = box->add(make<LayoutGroup>(row(8, {}, Vertical::middle)));
   cost->name = "price";
-  cost->add(stationImage(offer.isPremium() ? "default_solar_icon" : "default_bucks_icon"));
-  cost->add(theme::label(Utils::numberFormat(double(priceOf(offer).amount)),
-                         theme::heading(26, hasShopDiscount() ? Rentables::PREMIUM_COLOR : theme::kText)));
+  follow(scope_, [cost, offer] {
+    cost->clear();
+    cost->add(stationImage(offer.isPremium() ? "default_solar_icon" : "default_bucks_icon"));
+    cost->add(theme::label(Utils::numberFormat(double(priceOf(offer).amount)),
+                           theme::heading(26, hasShopDiscount() ? Rentables::PREMIUM_COLOR : theme::kText)));
+  });
   const auto buy =
       box->add(stationButton("buy", "station.shop_buy_button.text",
                              offer.isPremium() ? theme::Role::costly : theme::Role::choice, kText));

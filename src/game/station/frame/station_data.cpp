@@ -8,6 +8,7 @@
 #include "game/player/external_data.h"
 #include "game/player/mastery.h"
 #include "game/player/mining_bots.h"
+#include "game/player/rented_packs.h"
 #include "game/player/repairs.h"
 #include "rules/items.h"
 
@@ -26,6 +27,7 @@ StationData::StationData(BasePlayer& player) : player_(player), inventory_(playe
     if (ready_) dispatch(StationDataEvents::CHANGED);
   };
   Global::dispatcher->addEventListener(scope_, RentEvent::UPDATE, changed);
+  player.part<RentController>().ended.connect(scope_, changed);
   // A new level opens what was locked.
   Global::dispatcher->addEventListener(scope_, PlayerUpdateEvent::EXP_UPDATE, changed);
   // Material on its way has its room in the storage already.

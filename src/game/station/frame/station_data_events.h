@@ -34,8 +34,8 @@ struct StationDataEvents {
   static constexpr Notice<Nothing> RESET{"RESET"};      ///< the login is over; everything is about to go
   /// The server has refused a request, and nothing has changed. Carries the name of its answer.
   static constexpr Notice<std::string_view> REQUEST_REFUSED{"REQUEST_REFUSED"};
-  /// Comes after every message that has changed the model, a rented pack and the player's points included,
-  /// and after the notice that says what it was. What lists something follows this:
+  /// Comes after every message that has changed the model, the player's points included, and after the notice
+  /// that says what it was; also when a rented pack comes or ends. What lists something follows this:
   /// BasicStationScreen::follow().
   static constexpr Notice<Nothing> CHANGED{"CHANGED"};
   /// Balances and points; "cmd" names the message.

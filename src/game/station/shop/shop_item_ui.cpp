@@ -2,7 +2,6 @@
 
 #include "controls/theme.h"
 #include "display/image.h"
-#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
@@ -19,7 +18,8 @@ namespace quennary {
 PriceTag::PriceTag(const ShopOffer& offer) : LayoutGroup(row(18, {}, Vertical::middle)) {
   name = "price";
   touchable = false;
-  Global::dispatcher->addEventListener(scope_, RentEvent::UPDATE, [this, offer] { show(offer); });
+  Global::basePlayer->part<StationData>().addEventListener(scope_, StationDataEvents::CHANGED,
+                                                           [this, offer] { show(offer); });
   show(offer);
 }
 

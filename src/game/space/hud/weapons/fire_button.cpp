@@ -31,8 +31,7 @@ FireButton::FireButton(UIFireButton& view, int weaponSlot) : view_(view), type_(
   });
   dispatcher.addEventListener(scope_, AmmoDepletedEvent::CHANGE, [this] { showAmmo(); });
   dispatcher.addEventListener(scope_, RentEvent::UPDATE, [this] { checkFlatrate(); });
-  // No notice tells that a pack has run out.
-  Global::engine->clock.every(scope_, 1s, [this] { checkFlatrate(); });
+  Global::basePlayer->part<RentController>().ended.connect(scope_, [this] { checkFlatrate(); });
 }
 
 const DActionSlot* FireButton::slot() const {
