@@ -72,6 +72,9 @@ UpgradePartsScreenUI::UpgradePartsScreenUI()
   stationData.addEventListener(scope_, StationDataEvents::UPGRADE_STARTED, [this] {
     if (upgradeProcessOf(itemType_.id)) goBack();
   });
+  stationData.addEventListener(scope_, StationDataEvents::ON_UPGRADE_FINISHED, [this] {
+    if (!stationData.needExtraUpgradeSlot()) asking_.reset();
+  });
 }
 
 void UpgradePartsScreenUI::addHeader() {
@@ -177,13 +180,19 @@ void UpgradePartsScreenUI::start() {
   if (!stationData.needExtraUpgradeSlot()) return upgrade();
   const Price price = Price::byName("upgrade_extra_slot").value_or(Price::solar(kUsualSlotPrice));
   if (!checkFunds(price)) return;
+  showAlert(asking_, {.title = "need_extra_upgradeslot.title",
+                      .description = "need_extra_upgradeslot.description",
+                      .content = {.text = "3_extra_upgradeslot.name"},
+                      .cost = price,
+                      .okText = "station.shop_buy_button.text",
+                      .okTrigger = [this, price] { buySlot(price); }});
+}
+
+void UpgradePartsScreenUI::buySlot(const Price& price) {
   // Whoever leaves this screen before the slot is there has paid for the upgrade all the same.
   const auto self = std::static_pointer_cast<UpgradePartsScreenUI>(shared_from_this());
   sendRequest(StationUI::current()->companion<Scope>(),
               {.price = price,
-               .title = "need_extra_upgradeslot.title",
-               .description = "need_extra_upgradeslot.description",
-               .product = "3_extra_upgradeslot.name",
                .button = start_,
                .send = [self] { self->stationController.buyTemporaryUpgradeSlot(); },
                .answer = "OnTemporaryUpgradeSlotBought",

@@ -24,6 +24,7 @@ class UpgradePartsScreenUI : public BasicStationScreen {
   DisplayObjectPtr createPart(int place);
   void buyPart(int place);
   void start();
+  void buySlot(const Price& price);
   void upgrade();
 
   const ItemType& itemType_;
@@ -34,6 +35,7 @@ class UpgradePartsScreenUI : public BasicStationScreen {
   std::shared_ptr<Button> start_;
   std::shared_ptr<TextField> missing_;  // says where parts come from
   bool starting_ = false;
+  Scope asking_;  // for an extra slot, as long as one is needed
   Scope scope_;
 };
 

@@ -4,6 +4,7 @@
 
 #include "base/words.h"
 #include "game/connection/requests.h"
+#include "game/core/events.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
@@ -121,16 +122,21 @@ void TransferOrders::speedUp(const MaterialTransferSlot& slot, const DisplayObje
   if (view_ == TransferView::popup && !checkFunds(price)) return;
   const TransferQuestions& asks = questionsOf(view_);
   const std::string saving = speedUpName(slot.getTurboTimes(), asks.speedUpStem);
-  sendRequest(scope_, {.price = price,
-                       .title = asks.speedUpTitle,
-                       .description = asks.speedUpText,
-                       .product = saving.empty() ? materialName(slot.getItemTypeId()) : saving,
-                       .okText = asks.speedUpOk,
-                       .dialog = asks.dialog,
-                       .button = button,
-                       .send = [id = slot.getId()] { Global::requests->speedUpTransfer(id); },
-                       .answer = "onSpeedUpTransfer",
-                       .about = slot.getId()});
+  speedingUp_.reset();
+  Global::dispatcher->addEventListener(speedingUp_, TransferEvent::COMPLETE,
+                                       [this, id = slot.getId()](const TransferEvent& arrived) {
+                                         if (arrived.processId == id) speedingUp_.reset();
+                                       });
+  sendRequest(speedingUp_, {.price = price,
+                            .title = asks.speedUpTitle,
+                            .description = asks.speedUpText,
+                            .product = saving.empty() ? materialName(slot.getItemTypeId()) : saving,
+                            .okText = asks.speedUpOk,
+                            .dialog = asks.dialog,
+                            .button = button,
+                            .send = [id = slot.getId()] { Global::requests->speedUpTransfer(id); },
+                            .answer = "onSpeedUpTransfer",
+                            .about = slot.getId()});
 }
 
 std::string speedUpName(int times, std::string_view stem) {

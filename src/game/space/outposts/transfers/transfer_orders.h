@@ -51,6 +51,7 @@ class TransferOrders {
   int namedAmount(const TransferOffer& offer) const;
 
   const TransferView view_;
+  Scope speedingUp_;  // one transfer, until it has arrived
   Scope scope_;
 };
 
