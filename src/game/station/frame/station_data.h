@@ -92,7 +92,8 @@ class StationData : public Dispatcher {
   const std::vector<ProductionSlot>& getProductionSlots() const { return productionSlots_; }
   const std::vector<RefinementSlot>& getRefinementSlots() const { return refinementSlots_; }
   int badgeReadyToCollectFactory() const;
-  int getFreeProductionSlot() const;  ///< the lowest id that isn't busy, from 1
+  /// The wished one, unless it is busy; else the lowest id that isn't, from 1.
+  int getFreeProductionSlot(int wished = 0) const;
   /// Whether using it costs nothing.
   bool isFreeProductionSlot(int slotId) const;
   const MiningBotBlueprints& getMiningBotBlueprint() const { return tables_.bots; }

@@ -212,9 +212,13 @@ int StationData::badgeReadyToCollectFactory() const {
              std::ranges::count_if(refinementSlots_, &TimedProcess::isComplete));
 }
 
-int StationData::getFreeProductionSlot() const {
+int StationData::getFreeProductionSlot(int wished) const {
+  const auto isBusy = [this](int slot) {
+    return bool(firstWith(productionSlots_, &ProductionSlot::slotId, slot));
+  };
+  if (wished > 0 && !isBusy(wished)) return wished;
   int slot = 1;
-  while (firstWith(productionSlots_, &ProductionSlot::slotId, slot)) ++slot;
+  while (isBusy(slot)) ++slot;
   return slot;
 }
 
