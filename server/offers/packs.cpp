@@ -14,6 +14,10 @@ namespace {
 void credit(Game& game, Player& player, const Value& content) {
   if (content.has("solar")) giveMoney(player, Currency::solar, content["solar"].integer());
   if (content.has("credits")) giveMoney(player, Currency::credits, content["credits"].integer());
+  for (const auto& [name, level] : content["class_levels"].entries()) {
+    Value& levels = player.entry("class_levels");
+    levels.set(name, std::max(levels[name].integer(), level.integer()));
+  }
   for (const auto& [item, amount] : content["items"].entries())
     giveGoods(game, player, Value(item).integer(), amount.integer());
   const Value &rent = content["rent"], &days = content["days"];

@@ -114,9 +114,9 @@ Value giveShip(Game& game, Player& player, int64_t itemType) {
   if (classLevel(player, blueprint) == 0) {
     const int starter = classLevel(player, blueprintOf(game.rules, item::kStarterShip));
     player.entry("class_levels").set(lowerCase(blueprint["tacticalClass"].view()), std::max(starter / 2, 1));
-    player.push({"onShipLevelingStatusUpdate",
-                 Value::object({{"ship_leveling_status", shipLevels(game.rules, player)}})});
   }
+  player.push({"onShipLevelingStatusUpdate",
+               Value::object({{"ship_leveling_status", shipLevels(game.rules, player)}})});
   player.push({"onNewShipInHangar", Value::object({{"ship", describedShip(game.rules, player, ship)}})});
   count(game, player, Deed::ownShip, 1, Value::object({{"size", blueprint["size"]}}));
   return ship;
