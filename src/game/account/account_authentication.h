@@ -137,12 +137,13 @@ class AccountAuthentication {
   std::shared_ptr<UIWindow> notice(const std::string& title, const std::string& text,
                                    const std::string& button, std::function<void()> pressed);
   void take(std::shared_ptr<UIWindow>& window);
+  bool showsForm() const;  ///< that the player goes on with after a pause
   bool skipSignup();
   void forceNameChange();
 
   Engine& engine_;
   Settings& settings_;
-  std::shared_ptr<UIWindow> window_, nameChange_;
+  std::shared_ptr<UIWindow> window_, covered_, nameChange_;
   Value pending_, pelloranUser_;
   std::function<void()> afterFBError_;
   Scope request_, scope_;

@@ -31,14 +31,22 @@ void AccountAuthentication::show(const std::shared_ptr<UIWindow>& window) {
 void AccountAuthentication::hideWindow() {
   request_.reset();
   take(window_);
+  take(covered_);
+}
+
+bool AccountAuthentication::showsForm() const {
+  const auto* const form = dynamic_cast<const AccountWindow*>(window_.get());
+  return form && form->staysInPause();
 }
 
 void AccountAuthentication::hideForPause() {
-  const auto* const form = dynamic_cast<const AccountWindow*>(window_.get());
-  if (!form || !form->staysInPause()) hideWindow();
+  if (showsForm()) return;
+  request_.reset();
+  std::swap(window_, covered_);
+  take(covered_);
 }
 
-/// Closes one of the two windows that there can be.
+/// Closes one of the windows that there can be.
 void AccountAuthentication::take(std::shared_ptr<UIWindow>& window) {
   const auto old = std::exchange(window, nullptr);
   if (!old) return;
@@ -106,8 +114,11 @@ void AccountAuthentication::displayLoginRefused() {
                        else
                          displayPreGame();
                      }});
+  // A form that has just changed the login goes on below until the account service has told the new one.
+  const auto form = showsForm() ? std::exchange(window_, nullptr) : nullptr;
   show(make<UIErrorDialog>(Global::_ln("login_error.title"), Global::_ln("login_error.text"),
                            std::move(choices)));
+  covered_ = form;
 }
 
 bool AccountAuthentication::displayPilots() {

@@ -255,7 +255,7 @@ void Game::listen() {
 void Game::lookUpLogin() {
   lookup_.reset();
   account->refreshLogin(lookup_, [this] {
-    account->hideWindow();
+    account->hideForPause();
     connectToSF();
   });
 }
