@@ -117,6 +117,7 @@ std::optional<std::string> Folder::resolve(std::string_view name) const {
 std::optional<std::string> Folder::read(std::string_view name, size_t mostBytes) const {
   const auto path = resolve(name);
   if (!path) return std::nullopt;
+  if (durability_ == Durability::durable) fileNeeded(*path);
   const File file(*path, O_RDONLY);
   struct stat facts;
   if (!file || ::fstat(file.number(), &facts) != 0 || !S_ISREG(facts.st_mode)) return std::nullopt;

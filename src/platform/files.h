@@ -50,8 +50,6 @@ void keepFilesUnder(const std::string& path);
 /// taken, with a log line.
 Value loadStore(std::string_view name);
 bool saveStore(std::string_view name, const Value& value);
-/// The same with the value's JSON, for workers.
-bool saveStoreText(std::string_view name, const std::string& json);
 
 /// Whether an untrusted name can be part of a path: not empty, no separators at the ends, no "..".
 bool safeName(std::string_view name);

@@ -10,8 +10,10 @@ struct Places {
 };
 Places filePlaces();
 
-/// Called after a file under a durable folder was written or removed. The browser's file system is only
-/// memory, so there it is copied to the page's storage; false when that is full or shut.
+/// Called before a file under a durable folder is read, and after it was written or removed. The browser's
+/// file system is only memory, so there the file is copied from the page's storage, where other tabs write
+/// too, and to it; false when that is full or shut.
+void fileNeeded(const std::string& path);
 bool fileChanged(const std::string& path);
 
 }  // namespace quennary

@@ -29,11 +29,8 @@ Value loadStore(std::string_view name) {
 }
 
 bool saveStore(std::string_view name, const Value& value) {
-  return saveStoreText(name, writeJson(value, true));
-}
-
-bool saveStoreText(std::string_view name, const std::string& text) {
   const Copies copies(name);
+  const std::string text = writeJson(value, true);
   const auto newest = savedFiles().read(copies.newest, kLongest);
   if (newest == text) return true;
   // At any moment one of the two is whole, so a damaged copy must not take the place of the one before it.

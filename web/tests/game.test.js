@@ -56,6 +56,43 @@ test('a new player gets into space, and comes back as the same', async () => {
   await game('wait-for guest_btn 120');
 });
 
+test('who begins in one tab and who begins in another are both there at the next visit', async () => {
+  await open();
+  const left = page;
+  await game('wait-for guest_btn 120');
+  await open();
+  const nicks = [];
+  for (const tab of [page, left]) {
+    page = tab;
+    await page.bringToFront();
+    await game('wait-for guest_btn 120');
+    await game('tap guest_btn');
+    await game('until account.guest true 120');
+    nicks.push(JSON.parse(await game('get account')).nick);
+  }
+  await open();
+  for (const nick of nicks) await game(`see ${nick}`);
+});
+
+test('who logs out in one tab and goes on in another is kept', async () => {
+  await open();
+  const first = page;
+  await game('wait-for guest_btn 120');
+  await game('tap guest_btn');
+  await game('until ready true 120');
+  const {nick} = JSON.parse(await game('get account'));
+  await open(); // the same pilot plays here now
+  await game('until ready true 120');
+  await Promise.all([page.waitForNavigation(), page.evaluate(() => { quennary.console('account logout'); })]);
+  page = first;
+  await page.bringToFront();
+  await game('tap closer');
+  await game('until ready true 120');
+  await open();
+  await game('until ready true 30');
+  await game(`expect account.nick ${nick}`);
+});
+
 test('a hidden tab lets go of its keys, answers pings and hears the server', async () => {
   await play('Hidden', {docked: 0});
   await page.keyboard.down('w');

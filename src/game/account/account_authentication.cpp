@@ -24,7 +24,7 @@ namespace quennary {
 namespace {
 
 constexpr char kRecord[] = "accountdata";
-constexpr char kPilots[] = "pilots";  // the records of others who have not logged out, by id
+constexpr char kPilots[] = "pilots";  // the records of all who have not logged out, by id
 constexpr char kDeviceAccepted[] = "hasdeviceloginaccepted";
 
 /// Who brings players that keep their logins with us. All others come from web sites which log them in.
@@ -178,23 +178,37 @@ void AccountAuthentication::setUserloginData(const Value& data, bool override) {
     });
 }
 
-Value AccountAuthentication::otherPilots() const { return cache.getServerValue(kPilots); }
+Value AccountAuthentication::otherPilots() const {
+  Value pilots = cache.getServerValue(kPilots);
+  pilots.erase(userloginData()["id"].text());
+  return pilots;
+}
 
-void AccountAuthentication::forgetRecord() { cache.storeServerValue(kRecord, Value::object()); }
+void AccountAuthentication::offerPilot(const Value& record, bool offered) {
+  const std::string id = record["id"].text();
+  if (id.empty()) return;
+  const bool opens = offered && !record["password_web"].view().empty();
+  cache.storeServerEntry(kPilots, id, opens ? record : Value());
+}
+
+void AccountAuthentication::forgetRecord() {
+  offerPilot(userloginData(), false);
+  cache.storeServerValue(kRecord, Value::object());
+}
 
 void AccountAuthentication::replaceRecord(const Value& record) {
   const Value before = userloginData();
-  const std::string id = record["id"].text(), idBefore = before["id"].text();
-  if (id != idBefore) {
-    Value others = otherPilots();
-    const bool opens = !before["password_web"].view().empty() && !loginManager.wasRefused("record");
-    if (opens && !idBefore.empty()) others.set(idBefore, before);
-    others.erase(id);
-    cache.storeServerValue(kPilots, others);
+  const std::string idBefore = before["id"].text();
+  if (record["id"].text() != idBefore) {
+    const bool refused = loginManager.wasRefused("record");
+    // Older versions kept the last player's record in one place only.
+    if (refused || !cache.getServerValue(kPilots).has(idBefore)) offerPilot(before, !refused);
     // What outlasts a pause or a lost line is for the one who was in the game.
     if (Global::gamestate->comesBack()) Global::gamestate->leave(Exit::logout);
   }
+  // Another tab may store its own player's record there, so each also has a place that nobody else writes to.
   cache.storeServerValue(kRecord, record);
+  offerPilot(record, true);
 }
 
 bool AccountAuthentication::isGuestAccount() const {
@@ -219,7 +233,7 @@ void AccountAuthentication::setCharityPack() {
   Value record = userloginData();
   if (record.isNone()) return;
   record.set("charity_packet", "1");
-  cache.storeServerValue(kRecord, record);
+  replaceRecord(record);
 }
 
 // For others.

@@ -125,6 +125,8 @@ class AccountAuthentication {
   void reportAchievementComplete(const std::string& achievement) const;
 
  private:
+  /// Whether this pilot can be chosen at the next start.
+  void offerPilot(const Value& record, bool offered);
   /// The player knows that this device brings back its account.
   void acceptDeviceLogin();
   /// For somebody who hasn't played here. A device belongs to one pilot; those before come back by their

@@ -278,7 +278,9 @@ void Game::versionChecked(Version::Result result, const std::function<void()>& g
 
 void Game::connectToSF() {
   // Another server may answer at that address by now, where nobody has a login yet.
-  if (account->userloginData().isNone()) return account->displayPreGame();
+  const Value record = account->userloginData();
+  if (record.isNone()) return account->displayPreGame();
+  account->replaceRecord(record);  // who plays is kept, also if another tab of the browser has logged out
   retry_.reset();
   lookup_.reset();
   if (gamestate.connected()) gamestate.leave(Exit::lostLine);

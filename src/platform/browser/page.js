@@ -55,8 +55,15 @@ mergeInto(LibraryManager.library, {
       return stringToNewUTF8('[]');
     }
   },
-  /** Files are kept as texts with one character for each byte. */
-  web_storage_size: function(name) { return localStorage.getItem(UTF8ToString(name)).length; },
+  /** Files are kept as texts with one character for each byte. -1 when there is none. */
+  web_storage_size: function(name) {
+    try {
+      const text = localStorage.getItem(UTF8ToString(name));
+      return text === null ? -1 : text.length;
+    } catch (error) {
+      return -1;
+    }
+  },
   web_storage_read: function(name, to) {
     const text = localStorage.getItem(UTF8ToString(name));
     for (let i = 0; i < text.length; ++i) HEAPU8[to + i] = text.charCodeAt(i);

@@ -34,6 +34,7 @@ Places filePlaces() {
           userFolder("XDG_CACHE_HOME", "/.cache") + "/quennary/downloads", shipped};
 }
 
+void fileNeeded(const std::string&) {}
 bool fileChanged(const std::string&) { return true; }
 
 }  // namespace quennary

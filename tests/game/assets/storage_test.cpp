@@ -93,6 +93,40 @@ TEST_F(AssetsTest, TwoGamesOnDifferentServersKeepBothLogins) {
   EXPECT_EQ(again.getServerValue("accountdata"), login);
 }
 
+TEST_F(AssetsTest, TwoTabsOnOneServerKeepWhatEachHasStored) {
+  const auto pilot = [](const char* nick) {
+    return Value::object({{"gamenick", nick}, {"password_web", "key"}});
+  };
+  const auto visit = [this] {
+    auto tab = std::make_unique<LocalCache>(engine.workers);
+    tab->useServer("a1", "home.example.org");
+    return tab;
+  };
+  cache->useServer("a1", "home.example.org");
+  cache->storeServerEntry("pilots", "1", pilot("guest_1"));
+  ASSERT_TRUE(until([&] { return engine.workers.idle(); }));
+  auto left = visit(), right = visit();
+  savedFiles().write("device_key", std::string(64, 'a'));  // as a third one, opened at the same moment
+  left->storeServerEntry("pilots", "2", pilot("guest_2"));
+  left->storeServerEntry("pilots", "1", {});
+  left = nullptr;
+  right->storeServerEntry("pilots", "3", pilot("guest_3"));
+  right = nullptr;
+  const Value pilots = visit()->getServerValue("pilots");
+  EXPECT_EQ(pilots, Value::object({{"2", pilot("guest_2")}, {"3", pilot("guest_3")}}));
+}
+
+TEST_F(AssetsTest, WhatIsBeingWrittenCanBeUsedMeanwhile) {
+  Value texts = Value::list();
+  for (int i = 0; i < 300; ++i) texts.push("so long that a copy shares it " + std::to_string(i));
+  for (int i = 0; i < 300; ++i) {
+    cache->storeValue("texts", texts);
+    for (int copies = 0; copies < 20; ++copies) ASSERT_EQ(texts.clone().size(), 300);
+  }
+  cache = nullptr;
+  EXPECT_EQ(LocalCache(engine.workers).getValue("texts"), texts);
+}
+
 TEST_F(AssetsTest, ALoginOutlivesAFirstStartOnWhichNothingCouldBeWritten) {
   const std::filesystem::path saved = savedFiles().path();
   cache = nullptr;

@@ -37,7 +37,7 @@ Value LocalCache::opened(std::string_view key, const Value& value) const {
   return word ? Value(*word) : Value();
 }
 
-Value LocalCache::sealed(std::string_view key, const Value& value) const {
+Value LocalCache::sealed(std::string_view key, const Value& value) {
   if (value.isObject()) {
     Value all = Value::object();
     for (const auto& [name, inside] : value.entries()) all.add(name, sealed(name, inside));
@@ -59,27 +59,22 @@ std::string LocalCache::deviceId() {
   return getServerValue(kDeviceId).text();
 }
 
-Value LocalCache::getServerValue(std::string_view key) const { return opened(key, ofServer().values[key]); }
+Value LocalCache::getServerValue(std::string_view key) const { return opened(key, ofServer()[key]); }
 
-void LocalCache::storeServerValue(std::string_view key, const Value& value) {
-  ofServer().values.set(key, sealed(key, value));
-  save(ofServer());
+void LocalCache::storeServerEntry(std::string_view group, std::string_view key, const Value& value) {
+  store(ofServer(), group, key, value);
 }
 
-Value LocalCache::getValue(std::string_view key) const { return opened(key, device_.values[key]); }
+Value LocalCache::getValue(std::string_view key) const { return opened(key, device_[key]); }
 
-void LocalCache::storeValue(std::string_view key, const Value& value) {
-  device_.values.set(key, sealed(key, value));
-  save(device_);
-}
+void LocalCache::storeValue(std::string_view key, const Value& value) { store(device_, {}, key, value); }
 
 Value LocalCache::getAccountValue(std::string_view key) const {
-  return opened(key, ofServer().values[fmt::format("{}{}", kPlayer, account)][key]);
+  return opened(key, ofServer()[fmt::format("{}{}", kPlayer, account)][key]);
 }
 
 void LocalCache::storeAccountValue(std::string_view key, const Value& value) {
-  ofServer().values.entry(fmt::format("{}{}", kPlayer, account)).set(key, sealed(key, value));
-  save(ofServer());
+  storeServerEntry(fmt::format("{}{}", kPlayer, account), key, value);
 }
 
 bool LocalCache::isFirstTime(std::string_view key) {
@@ -93,11 +88,17 @@ LocalCache::AccountData LocalCache::getAccountData() const {
 }
 
 void LocalCache::saveAccountData(const AccountData& data) {
-  Value& values = ofServer().values;
-  values.set("username", data.isfb ? "" : data.username);
-  values.set("pass", sealed("pass", data.isfb ? "" : data.pass));
-  values.set("isfb", data.isfb);
-  save(ofServer());
+  StoredValues& values = ofServer();
+  values.set({}, "username", data.isfb ? "" : data.username);
+  values.set({}, "pass", sealed("pass", data.isfb ? "" : data.pass));
+  values.set({}, "isfb", data.isfb);
+  save(values);
+}
+
+void LocalCache::store(StoredValues& values, std::string_view group, std::string_view key,
+                       const Value& value) {
+  values.set(group, key, sealed(key, value));
+  save(values);
 }
 
 void LocalCache::save(StoredValues& changed) {

@@ -32,7 +32,9 @@ class LocalCache {
   void useServer(const std::string& id, const std::string& host);
   /// The same as above for that server; for the device while none is known.
   Value getServerValue(std::string_view key) const;
-  void storeServerValue(std::string_view key, const Value& value);
+  void storeServerValue(std::string_view key, const Value& value) { storeServerEntry({}, key, value); }
+  /// One entry of a value that holds many, so that no other tab's entry is lost. None removes it.
+  void storeServerEntry(std::string_view group, std::string_view key, const Value& value);
   /// What that server knows this device by. No other server is told the same, as it opens accounts.
   std::string deviceId();
 
@@ -65,7 +67,8 @@ class LocalCache {
   StoredValues& ofServer() { return server_ ? *server_ : device_; }
   const StoredValues& ofServer() const { return server_ ? *server_ : device_; }
   Value opened(std::string_view key, const Value& value) const;
-  Value sealed(std::string_view key, const Value& value) const;
+  Value sealed(std::string_view key, const Value& value);
+  void store(StoredValues& values, std::string_view group, std::string_view key, const Value& value);
   void save(StoredValues& changed);
 
   Workers& workers_;

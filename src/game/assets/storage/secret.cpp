@@ -66,12 +66,16 @@ std::string chacha20(std::string_view key, std::string_view once, std::string te
 SecretWriter::SecretWriter(std::string key) : key_(std::move(key)) {}
 
 SecretWriter SecretWriter::ofThisDevice() {
-  if (const auto kept = savedFiles().read(kKeyFile); kept && kept->size() == 64)
-    return SecretWriter(fromHex(*kept));
   SecretWriter writer(secretBytes(32));
-  writer.stored_ = false;
+  writer.readKey();
   writer.storeKey();
   return writer;
+}
+
+void SecretWriter::readKey() {
+  const auto kept = savedFiles().read(kKeyFile);
+  stored_ = kept && kept->size() == 64;
+  if (stored_) key_ = fromHex(*kept);
 }
 
 bool SecretWriter::storeKey() {
@@ -79,7 +83,8 @@ bool SecretWriter::storeKey() {
   return stored_;
 }
 
-std::string SecretWriter::seal(std::string_view word) const {
+std::string SecretWriter::seal(std::string_view word) {
+  readKey();  // two tabs that are opened at once both make one, and the later one is kept
   const std::string once = secretBytes(kOnce);
   return std::string(kSealed) +
          toHex(once + chacha20(key_, once, md5(word).substr(0, kCheck) + std::string(word)));

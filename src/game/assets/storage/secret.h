@@ -16,11 +16,13 @@ class SecretWriter {
   /// nobody could open it again.
   bool storeKey();
 
-  std::string seal(std::string_view word) const;
+  std::string seal(std::string_view word);
   /// What was sealed; nothing when that was with another key. Text that never was sealed comes back as it is.
   std::optional<std::string> open(std::string_view sealed) const;
 
  private:
+  void readKey();
+
   std::string key_;
   bool stored_ = true;
 };

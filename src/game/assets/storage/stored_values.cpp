@@ -1,6 +1,7 @@
 #include "game/assets/storage/stored_values.h"
 
 #include <mutex>
+#include <vector>
 
 #include "base/json.h"
 #include "base/log.h"
@@ -11,49 +12,74 @@
 namespace quennary {
 namespace {
 
+struct Change {
+  std::string group, key;
+  std::string json;  // no Value, since a worker writes it, and even clones of that share their long texts
+
+  void applyTo(Value& values) const {
+    Value& place = group.empty() ? values : values.entry(group);
+    const Value value = parseJson(json).value_or(Value());
+    if (value.isNone())
+      place.erase(key);
+    else
+      place.set(key, value);
+  }
+};
+
+Value readValues(const std::string& name) {
+  const Value values = loadStore(name);
+  return values.isObject() ? values : Value::object();
+}
+
 void saved(bool good) {
   if (!good) logError("cache", "settings can't be saved");
 }
 
 }  // namespace
 
-/// What the workers share: one write at a time, and none after the last.
+/// What the workers share.
 struct StoredValues::Disk {
-  std::mutex writing;
-  bool closed = false;
+  const std::string name;
+  std::mutex writing, listing;  // the second only for a moment
+  std::vector<Change> changes;  // still to be written
+
+  /// Waits for the write that is under way. What fails stays for the next one, as there may be room by then.
+  bool write() {
+    const std::lock_guard oneAtATime(writing);
+    std::vector<Change> now;
+    {
+      const std::lock_guard lock(listing);
+      now = changes;
+    }
+    if (now.empty()) return true;
+    Value values = readValues(name);
+    for (const Change& change : now) change.applyTo(values);
+    if (!saveStore(name, values)) return false;
+    const std::lock_guard lock(listing);
+    changes.erase(changes.begin(), changes.begin() + std::ptrdiff_t(now.size()));
+    return true;
+  }
 };
 
-StoredValues::StoredValues(Workers& workers, std::string name)
-    : name(std::move(name)),
-      values(loadStore(this->name)),
-      workers_(workers),
-      disk_(std::make_shared<Disk>()) {
-  if (!values.isObject()) values = Value::object();
-}
+StoredValues::StoredValues(Workers& workers, const std::string& name)
+    : name(name), values_(readValues(name)), workers_(workers), disk_(new Disk{name, {}, {}, {}}) {}
 
-StoredValues::~StoredValues() {
-  const std::lock_guard lock(disk_->writing);
-  disk_->closed = true;
-  if (saving_ || changed_) saved(saveStore(name, values));
+StoredValues::~StoredValues() { saved(disk_->write()); }
+
+void StoredValues::set(std::string_view group, std::string_view key, const Value& value) {
+  const Change change{std::string(group), std::string(key), writeJson(value)};
+  change.applyTo(values_);
+  const std::lock_guard lock(disk_->listing);
+  disk_->changes.push_back(change);
 }
 
 void StoredValues::save() {
   // A page's storage is quick, and no frame may follow when the page is left.
-  if (Page::present()) return saved(saveStore(name, values));
-  changed_ = true;
-  if (std::exchange(saving_, true)) return;  // what follows the write on its way takes this change along
-  changed_ = false;
-  workers_.run(scope_,
-               [this, disk = disk_, name = name, text = writeJson(values, true)]() -> Workers::Follow {
-                 const std::lock_guard lock(disk->writing);
-                 const bool good = disk->closed || saveStoreText(name, text);
-                 return [this, good] {
-                   saving_ = false;
-                   saved(good);
-                   if (changed_) return save();
-                   changed_ = !good;  // there may be room on the disk by the end
-                 };
-               });
+  if (Page::present()) return saved(disk_->write());
+  workers_.run(scope_, [disk = disk_]() -> Workers::Follow {
+    const bool good = disk->write();
+    return [good] { saved(good); };
+  });
 }
 
 }  // namespace quennary
