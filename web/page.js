@@ -84,28 +84,29 @@ const quennary = {
 };
 quennary.started = new Promise((resolve) => { quennary.start = resolve; });
 
+const buttons = {buy: 'test_store.buy', cancel: 'test_store.cancel', close: 'close_button.text'};
+
+/** Gives the choice that was made. The browser's own confirm() would stop the game, and so lose its connection. */
+function ask(question, ...choices) {
+  const dialog = document.getElementById('question');
+  dialog.querySelector('p').textContent = language.say(question);
+  dialog.querySelector('form').replaceChildren(...choices.map((value) =>
+    Object.assign(document.createElement('button'), {value, textContent: language.say(buttons[value])})));
+  dialog.returnValue = '';
+  dialog.showModal();
+  return new Promise((resolve) => {
+    dialog.addEventListener('close', () => {
+      canvas.focus();
+      resolve(dialog.returnValue);
+    }, {once: true});
+  });
+}
+
 // Payments through the test store of the game's own server, which charges nothing. A site that takes real money
 // replaces `callJSEvent` and `callFacebookPayment`.
 
 const testStore = {
-  buttons: {buy: 'test_store.buy', cancel: 'test_store.cancel', close: 'close_button.text'},
   selling: '',
-
-  /** Gives the choice that was made. The browser's own confirm() would stop the game, and so lose its connection. */
-  ask(question, ...choices) {
-    const dialog = document.getElementById('store');
-    dialog.querySelector('p').textContent = language.say(question);
-    dialog.querySelector('form').replaceChildren(...choices.map((value) =>
-      Object.assign(document.createElement('button'), {value, textContent: language.say(this.buttons[value])})));
-    dialog.returnValue = '';
-    dialog.showModal();
-    return new Promise((resolve) => {
-      dialog.addEventListener('close', () => {
-        canvas.focus();
-        resolve(dialog.returnValue);
-      }, {once: true});
-    });
-  },
 
   /** `order` gives the address to pay at and its fields. A double tap asks once and pays once. */
   async sell(pack, order) {
@@ -114,13 +115,13 @@ const testStore = {
     this.selling = pack;
     let status;
     try {
-      if (await this.ask('test_store.question', 'cancel', 'buy') === 'buy') {
+      if (await ask('test_store.question', 'cancel', 'buy') === 'buy') {
         const {address, fields} = await order();
         const answer = await fetch(address, {method: 'POST', body: new URLSearchParams(fields)});
         ({status} = await answer.json());
       }
     } catch {
-      await this.ask('payment.refused.desc', 'close');
+      await ask('payment.refused.desc', 'close');
     }
     this.selling = '';
     status ? quennary.call('setPaymentStatus', status) : quennary.call('paymentCancelled', pack);
@@ -130,6 +131,11 @@ const testStore = {
 Object.assign(quennary.functions, {
   browser: () => ({name: navigator.appName, version: navigator.appVersion}),
   leaveFullScreen() { if (document.fullscreenElement) document.exitFullscreen(); },
+  /** The browser's storage is full or shut, and nothing else leads back to the pilot. This is said once. */
+  notKept() {
+    if (!this.saidNotKept) ask('page.not_kept', 'close');
+    this.saidNotKept = true;
+  },
 
   callJSEvent([event, user, product]) {
     if (event !== 'payment') return;

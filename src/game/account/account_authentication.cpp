@@ -188,7 +188,9 @@ void AccountAuthentication::offerPilot(const Value& record, bool offered) {
   const std::string id = record["id"].text();
   if (id.empty()) return;
   const bool opens = offered && !record["password_web"].view().empty();
-  cache.storeServerEntry(kPilots, id, opens ? record : Value());
+  const bool kept = cache.storeServerEntry(kPilots, id, opens ? record : Value());
+  const bool hasOtherLogin = !record["email"].view().empty() || !record["login_facebook"].view().empty();
+  if (opens && !kept && !hasOtherLogin) Page::call("notKept", {});
 }
 
 void AccountAuthentication::forgetRecord() {

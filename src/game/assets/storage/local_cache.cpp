@@ -61,8 +61,8 @@ std::string LocalCache::deviceId() {
 
 Value LocalCache::getServerValue(std::string_view key) const { return opened(key, ofServer()[key]); }
 
-void LocalCache::storeServerEntry(std::string_view group, std::string_view key, const Value& value) {
-  store(ofServer(), group, key, value);
+bool LocalCache::storeServerEntry(std::string_view group, std::string_view key, const Value& value) {
+  return store(ofServer(), group, key, value);
 }
 
 Value LocalCache::getValue(std::string_view key) const { return opened(key, device_[key]); }
@@ -95,15 +95,15 @@ void LocalCache::saveAccountData(const AccountData& data) {
   save(values);
 }
 
-void LocalCache::store(StoredValues& values, std::string_view group, std::string_view key,
+bool LocalCache::store(StoredValues& values, std::string_view group, std::string_view key,
                        const Value& value) {
   values.set(group, key, sealed(key, value));
-  save(values);
+  return save(values);
 }
 
-void LocalCache::save(StoredValues& changed) {
+bool LocalCache::save(StoredValues& changed) {
   if (!secrets_.storeKey()) logError("cache", "the key for passwords can't be saved");
-  changed.save();
+  return changed.save();
 }
 
 Folder LocalCache::downloads() const {

@@ -33,8 +33,9 @@ class LocalCache {
   /// The same as above for that server; for the device while none is known.
   Value getServerValue(std::string_view key) const;
   void storeServerValue(std::string_view key, const Value& value) { storeServerEntry({}, key, value); }
-  /// One entry of a value that holds many, so that no other tab's entry is lost. None removes it.
-  void storeServerEntry(std::string_view group, std::string_view key, const Value& value);
+  /// One entry of a value that holds many, so that no other tab's entry is lost. None removes it. False when
+  /// a page's storage is full or shut.
+  bool storeServerEntry(std::string_view group, std::string_view key, const Value& value);
   /// What that server knows this device by. No other server is told the same, as it opens accounts.
   std::string deviceId();
 
@@ -68,8 +69,8 @@ class LocalCache {
   const StoredValues& ofServer() const { return server_ ? *server_ : device_; }
   Value opened(std::string_view key, const Value& value) const;
   Value sealed(std::string_view key, const Value& value);
-  void store(StoredValues& values, std::string_view group, std::string_view key, const Value& value);
-  void save(StoredValues& changed);
+  bool store(StoredValues& values, std::string_view group, std::string_view key, const Value& value);
+  bool save(StoredValues& changed);
 
   Workers& workers_;
   SecretWriter secrets_;

@@ -31,8 +31,9 @@ Value readValues(const std::string& name) {
   return values.isObject() ? values : Value::object();
 }
 
-void saved(bool good) {
+bool saved(bool good) {
   if (!good) logError("cache", "settings can't be saved");
+  return good;
 }
 
 }  // namespace
@@ -73,13 +74,14 @@ void StoredValues::set(std::string_view group, std::string_view key, const Value
   disk_->changes.push_back(change);
 }
 
-void StoredValues::save() {
+bool StoredValues::save() {
   // A page's storage is quick, and no frame may follow when the page is left.
   if (Page::present()) return saved(disk_->write());
   workers_.run(scope_, [disk = disk_]() -> Workers::Follow {
     const bool good = disk->write();
     return [good] { saved(good); };
   });
+  return true;
 }
 
 }  // namespace quennary

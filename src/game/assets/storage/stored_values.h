@@ -25,7 +25,8 @@ class StoredValues {
   const Value& operator[](std::string_view key) const { return values_[key]; }
   /// Without a group the value stands beside them. None removes it.
   void set(std::string_view group, std::string_view key, const Value& value);
-  void save();
+  /// False when a page's storage is full or shut.
+  bool save();
 
   const std::string name;
 
