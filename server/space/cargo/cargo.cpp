@@ -8,6 +8,7 @@
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
 #include "server/space/cargo/cans.h"
+#include "server/space/travel/travel.h"
 
 namespace quennary::server {
 namespace {
@@ -49,6 +50,12 @@ bool unload(Call& call) {
 
 /// Values are numbers here, not text: {id, cargo: {item: amount}}.
 bool drop(Call& call) {
+  const Entity* const ship = call.game.world.shipOf(call.player);
+  if (!ship) return false;
+  // An enemy's hit holds up the jump for which cargo is dropped, and the client may not have seen it yet.
+  bool mayJump = !isHitLocked(call.game, *ship);
+  call.game.announce(MayLeave{*ship, nullptr, mayJump});
+  if (!mayJump) return false;
   Value dumped = Value::object();
   for (const auto& [item, amount] : call.values["cargo"].entries()) {
     const int64_t id = Value(item).integer(), aboard = carried(call.player, id);

@@ -160,21 +160,29 @@ TEST(FightRules, APirateThatWasLuredTooFarFliesHome) {
 
 TEST(FightRules, DumpedAndLostCargoDriftsForAWhile) {
   TestServer server;
-  Duelist pilot(server), latecomer(server);
-  pilot.enter(kPirateSector);
+  server.control("luck off");
+  Duelist pilot(server), latecomer(server, 2);
+  pilot.enter(kWarSector);
   pilot.fit("cargo", R"({"97":30})");
   const Value dump = Value::object({{"cargo", Value::object({{"97", 12}, {"98", 5}})}});
-  pilot.client.send(1, 13, Value::object({{"c", "destroyShipCargo"}, {"p", dump}}));
+  const auto dumpSome = [&] {
+    pilot.client.send(1, 13, Value::object({{"c", "destroyShipCargo"}, {"p", dump}}));
+  };
+  dumpSome();
   const Value dumped = pilot.client.hear("onPutCargoCan");
   EXPECT_EQ(dumped["cargo"]["97"].number(), 12);
   EXPECT_FALSE(dumped["cargo"].has("98")) << "none of that was aboard";
   EXPECT_EQ(dumped["cargo"]["owner"], pilot.id);
 
-  latecomer.enter(kPirateSector);
+  latecomer.enter(kWarSector);
   EXPECT_EQ(std::ranges::count(latecomer.client.heard, "onPutCargoCan"), 1);
   server.control("time 31");
   EXPECT_EQ(latecomer.client.hear("onRemoveCargoCan")["2"], dumped["id"]);
 
+  // Cargo is dumped for a jump, and a hit holds that up.
+  latecomer.shoot(pilot.id);
+  dumpSome();
+  pilot.client.settle();
   pilot.control("destroy");
   const Value lost = latecomer.client.hear("onPutCargoCan");
   EXPECT_EQ(lost["cargo"]["97"].number(), 18);

@@ -171,8 +171,12 @@ void Travel::startGroupJump(bool homeJump, std::string staticSector, int price) 
     goal.sector = staticSector.empty() ? home() : std::move(staticSector);
     goal.isHomeJump = goal.sector == home();
   }
-  withGate([this, goal](const Entity& gate) { warpAndJump(gate.position, goal); });
-  if (price <= 0) dropAllCargo();
+  // A hit on the way to the gate can keep the ship here, and then the cargo stays aboard.
+  withGate([this, goal](const Entity& gate) {
+    warpAndJump(gate.position, goal, [this, drops = goal.price <= 0] {
+      if (drops) dropAllCargo();
+    });
+  });
 }
 
 void Travel::startJumpHome(bool animate, bool noLeave, int jumpCost) {

@@ -35,8 +35,8 @@ class Travel {
   /// Ends a flight where the ship is. Neither its callback nor its jump follows.
   void stopAfterburn();
 
-  /// Warps to the gate, drops the cargo and jumps: where the group goes, or home or to `staticSector`. Does
-  /// nothing outside a fight group. A `price` above 0 brings the cargo along.
+  /// Warps to the gate and jumps: where the group goes, or home or to `staticSector`. Does nothing outside a
+  /// fight group. The cargo is dropped with the jump; a `price` above 0 brings it along.
   void startGroupJump(bool homeJump = false, std::string staticSector = {}, int price = -1);
   /// With `animate` it is a group jump. A `jumpCost` above 0 brings the cargo along.
   void startJumpHome(bool animate = true, bool noLeave = false, int jumpCost = -1);

@@ -3,8 +3,6 @@
 #include "display/engine.h"
 #include "game/core/global.h"
 #include "game/space/outposts/transfers/material_transfer_popup.h"
-#include "game/space/ships/player.h"
-#include "game/space/travel/travel.h"
 #include "game/windows/pay/pay_dialogs.h"
 #include "game/windows/pay/price.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -61,10 +59,7 @@ void UICargoJumpDialog::build() {
   if (price) setText("price/amount", std::to_string(price->amount));
 }
 
-void UICargoJumpDialog::drop(Scope& owner) {
-  if (Player* const ship = Global::getPlayer()) ship->part<Travel>().dropAllCargo();
-  Global::engine->clock.after(owner, 1s, [callback = callback_] { callback(-1); });
-}
+void UICargoJumpDialog::drop(Scope&) { callback_(-1); }
 
 void UICargoJumpDialog::jump(Scope& owner) {
   const std::optional<Price> price = hyperjumpPrice();

@@ -22,8 +22,8 @@ class JumpDialog : public UIWindow {
   Scope* owner_ = nullptr;  // lives as long as the window is open
 };
 
-/// The ship carries cargo. The callback gets the price that the player has agreed to, or -1 when the cargo
-/// was dropped; the server takes the price with the jump.
+/// The ship carries cargo. The callback gets the price that the player has agreed to, or -1 to drop the
+/// cargo. Either is taken only when the jump begins.
 class UICargoJumpDialog final : public JumpDialog {
  public:
   UICargoJumpDialog() : JumpDialog("cargo-jump", "UI_CARGO_JUMP", "jump_with_cargo") {}

@@ -24,7 +24,7 @@ class UIJumpGateMenu final : public WorldMenu {
  private:
   void arrange();
   void setDefaultMenuArrange();
-  void use(bool skipTransferCheck = false);
+  void use(bool skipTransferCheck = false, bool skipCargoCheck = false);
   void refit();
 
   Jumpgate& gate_;
