@@ -9,8 +9,6 @@
 namespace quennary::server {
 namespace {
 
-constexpr int64_t kUntilPilotsFillMatch = 20'000;  // milliseconds
-
 /// 0 for the starter ship, else the ship's size.
 int leagueNumber(const Game& game, const Player& player) {
   const Value& ship = blueprintOf(game, player);
@@ -148,8 +146,7 @@ bool searchMatch(Call& call, const FightGroup& crew) {
   wanted.beginner = crew.beginner;
   // Starter ships have no classes, so such a team would never be full.
   if (leagueNumber(call.game, call.player) > 0) wanted.minimums = crew.minimums;
-  FightGroup& team = foundGroup(call.game, call.player, std::move(wanted));
-  setLaunchTime(call.game, team, call.game.now() + kUntilPilotsFillMatch);
+  foundGroup(call.game, call.player, std::move(wanted));
   return true;
 }
 
