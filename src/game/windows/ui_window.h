@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/windows/layout/keyboard_room.h"
 #include "game/windows/layout/placement.h"
 #include "game/windows/ui_element.h"
 
@@ -118,6 +119,7 @@ class UIWindow : public UIElementGpu {
   std::vector<DisplayObjectPtr> ownChildren_;  // added by the constructor: they stay
   std::weak_ptr<DisplayObject> mainButton_;
   std::function<void()> mainPress_;
+  KeyboardRoom keyboard_;
   Rect built_, area_, placed_;
   bool everBuilt_ = false;
   bool titleInArt_ = false;  // above its ground, where the frame draws the title bar
