@@ -2,10 +2,12 @@
 
 #include "game/assets/pictures/pictures.h"
 #include "game/connection/requests.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/offers/deals/bundle_windows.h"
 #include "game/player/base_player.h"
+#include "game/progress/levels/level_up_alert.h"
 #include "game/progress/levels/level_up_rewards.h"
 #include "game/progress/levels/reward_tiles.h"
 #include "game/services/analytics/amplitude_tracker.h"
@@ -78,6 +80,10 @@ void startOfferOfLevel(int level) {
 
 }  // namespace
 
+void LevelWindow::closed() {
+  if (Global::gamestate->comesBack()) (Global::gpuUI->get<UILevelUpAlert>().*announce_)(level_);
+}
+
 float LevelWindow::wantedScale() const {
   const DisplayObjectPtr ground = ui ? ui->part("ground") : nullptr;
   const float wanted = UIWindow::wantedScale();
@@ -85,8 +91,8 @@ float LevelWindow::wantedScale() const {
 }
 
 UILevelUPComplete::UILevelUPComplete()
-    : LevelWindow(
-          {.name = "levelup", .art = "UI_LEVEL_UP", .atlas = "xpup_complete_dynamic", .modal = false}) {}
+    : LevelWindow({.name = "levelup", .art = "UI_LEVEL_UP", .atlas = "xpup_complete_dynamic", .modal = false},
+                  &UILevelUpAlert::showXP) {}
 
 void UILevelUPComplete::show(int level) {
   level_ = level;
@@ -121,7 +127,8 @@ void LevelUPCompletePopup::dismissed() { startOfferOfLevel(level_); }
 
 UILevelUPDPComplete::UILevelUPDPComplete()
     : LevelWindow(
-          {.name = "dplevelup", .art = "UI_DP_LEVELUP", .atlas = "dpup_complete_dynamic", .modal = false}) {}
+          {.name = "dplevelup", .art = "UI_DP_LEVELUP", .atlas = "dpup_complete_dynamic", .modal = false},
+          &UILevelUpAlert::showDP) {}
 
 void UILevelUPDPComplete::show(int level) {
   level_ = level;

@@ -4,11 +4,22 @@
 
 namespace quennary {
 
-/// The game goes on around these, but on a phone they are as large as other windows, to be read.
+class UILevelUpAlert;
+
+/// The game goes on around these, but on a phone they are as large as other windows, to be read. Whom a pause
+/// or a lost line interrupts is told of the level once more.
 class LevelWindow : public UIWindow {
  protected:
-  using UIWindow::UIWindow;
+  using Announce = void (UILevelUpAlert::*)(int level);
+  LevelWindow(Options wanted, Announce announce) : UIWindow(std::move(wanted)), announce_(announce) {}
+
+  void closed() override;
   float wantedScale() const override;
+
+  int level_ = 0;
+
+ private:
+  const Announce announce_;
 };
 
 /// What a new experience level brings: the items that it opens, one after the other. Closing it leads to the
@@ -21,8 +32,6 @@ class UILevelUPComplete final : public LevelWindow {
  private:
   void build() override;
   void dismissed() override;
-
-  int level_ = 0;
 };
 
 /// The same as a pop-up, above everything else and wherever the player is.
@@ -45,8 +54,6 @@ class UILevelUPDPComplete final : public LevelWindow {
 
  private:
   void build() override;
-
-  int level_ = 0;
 };
 
 }  // namespace quennary
