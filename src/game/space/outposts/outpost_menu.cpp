@@ -70,9 +70,7 @@ void UIOutpostMenu::place(bool near) {
   // A button under the pointer is larger by its glow, which must not move the menu away from a press.
   const auto* const opener = dynamic_cast<const SimpleButtonGpu*>(shown.get());
   const DisplayObjectPtr ground = opener ? opener->upState() : currentDisplay_->part("bg");
-  // A besieged site is not to be covered by its panel.
-  WorldMenu::placeOnScreen(*holder_, {ground->width(), shown->y + ground->height()},
-                           !isBesieged(outpost_.getModel()));
+  WorldMenu::placeOnScreen(*holder_, {ground->width(), shown->y + ground->height()});
 }
 
 void UIOutpostMenu::show() {

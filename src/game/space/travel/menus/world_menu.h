@@ -25,8 +25,8 @@ class WorldMenu : public IGameUIDisplay {
   /// Gives something that stands in the world the scale of the HUD.
   static void scaleLikeHud(DisplayObject& holder);
   /// The same for a menu of that size, which its entity has placed. It is held on the screen, beside the
-  /// controls; without `holdsHeight` only to the sides.
-  static void placeOnScreen(DisplayObject& holder, Point size, bool holdsHeight = true);
+  /// controls.
+  static void placeOnScreen(DisplayObject& holder, Point size);
 
  protected:
   WorldMenu(Entity& entity, std::string_view model, Point offset);
