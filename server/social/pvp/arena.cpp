@@ -122,10 +122,10 @@ bool isAwaited(Game& game, const Match::Side& side) {
   return side.absence < kLongestAbsence && !awaitedBy(game, side.group).empty();
 }
 
-Sector* arenaFor(Game& game, const Player& player) {
+const Sector* arenaFor(Game& game, const Player& player) {
   for (const Match& match : game.part<Matches>().running)
     for (const Match::Side& side : match.sides)
-      if (match.endedAt == 0 && awaitedBy(game, side.group).contains(player.id)) return match.arena;
+      if (match.endedAt == 0 && keepsPlace(game, side.group, player.id)) return match.arena;
   return nullptr;
 }
 

@@ -91,15 +91,6 @@ void endSearchOnDocking(Game& game, const Docked& event) {
   if (team && team->isMatch()) removeMember(game, *team, event.player);
 }
 
-/// Whoever left the game during a match comes back into it while it keeps the place, else at home.
-void returnFromMatch(Game& game, Player& player, Value& information) {
-  const Sector* const last = game.world.find(player["room"].view());
-  const Sector* const arena = arenaFor(game, player);
-  if (player.sector || (!arena && !(last && isArena(*last)))) return;
-  player.set("room", (arena ? *arena : game.world.home(player)).row["name"]);
-  if (information.has("room")) information.set("room", player["room"]);
-}
-
 void tellOfMissedMatch(Game& game, Player& player) {
   if (!player[kInMatch].flag() || isArena(*game.world.find(player["room"].view()))) return;
   player.erase(kInMatch);
@@ -161,7 +152,6 @@ std::string_view leagueOf(const Game& game, const Player& player) {
 
 const Feature pvp{.name = "pvp",
                   .requests = kRequests,
-                  .inform = returnFromMatch,
                   .enter = tellOfMissedMatch,
                   .tick = runMatches,
                   .second = pairTeams,

@@ -11,6 +11,7 @@ namespace quennary::server {
 class Call;
 class Game;
 class Player;
+class Sector;
 struct FightGroup;
 
 inline constexpr std::string_view kLeagues[] = {"starter", "assault", "battle", "capital"};
@@ -23,6 +24,9 @@ constexpr int rankedSize(int teamSize) { return teamSize >= 5 ? 5 : teamSize >= 
 
 /// Whether the team still searches, and the player has its league and the level for matches.
 bool fitsTeam(const Game& game, const FightGroup& team, const Player& player);
+
+/// The arena of the match that keeps the place of a player who has left the game; null if none does.
+const Sector* arenaFor(Game& game, const Player& player);
 
 /// Founds a team with the size, minimums and beginner mark of `crew`, which waits for members and opponents.
 /// False when the caller may not play a match now.

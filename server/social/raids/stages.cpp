@@ -74,33 +74,22 @@ void assignPrey(Game& game, const FightGroup& group, Sector& sector) {
   }
 }
 
-void endRaid(Game& game, FightGroup& group, Raid& raid) {
+/// What each player still has to hear of the last raid: its difficulty if it was won, else why it was lost;
+/// empty while it goes on. Some still load a sector then, or have lost the line, or the server has stopped.
+Value& untoldResults(Game& game) { return game.players.shared("raid_rewards"); }
+
+void endRaid(Game& game, FightGroup& group, Raid& raid, const Value& result) {
   raid.over = true;
   clearAliens(game, raid.sector());
   group.steersPilots = false;
   for (const Player* member : group.members) orderPilot(game, *member, {Order::stay});
-}
-
-void loseRaid(Game& game, FightGroup& group, Raid& raid, std::string_view reason) {
-  endRaid(game, group, raid);
-  group.push({"pve_instance_failed", Value::object({{"reason", reason}})});
-}
-
-/// The difficulty of a won raid, by the player who still has to get its reward.
-Value& waitingRewards(Game& game) { return game.players.shared("raid_rewards"); }
-
-/// Some may still load a sector, or have lost the line for a moment.
-void winRaid(Game& game, FightGroup& group, Raid& raid) {
-  endRaid(game, group, raid);
-  for (const int64_t id : raid.raiders) {
-    const Player* const raider = game.players.byId(id);
-    if ((raider && group.has(*raider)) || keepsPlace(game, group, id))
-      waitingRewards(game).set(std::to_string(id), group.difficulty);
-  }
+  for (const int64_t id : raid.raiders)
+    if (const std::string key = std::to_string(id); untoldResults(game).has(key))
+      untoldResults(game).set(key, result);
 }
 
 void winStage(Game& game, FightGroup& group, Raid& raid) {
-  if (raid.stage + 1 == raid.sectors.size()) return winRaid(game, group, raid);
+  if (raid.stage + 1 == raid.sectors.size()) return endRaid(game, group, raid, group.difficulty);
   clearAliens(game, raid.sector());
   ++raid.stage;
   raid.wave = 0;
@@ -130,13 +119,21 @@ Raid* raidOf(Game& game, const Player& player) {
   return found == raids.end() ? nullptr : &found->second;
 }
 
-void rewardRaider(Game& game, Player& player) {
+void forgetDeserter(Game& game, const MemberLeft& event) {
+  if (event.group.isRaid() && !event.group.absent.contains(event.player.id))
+    untoldResults(game).erase(std::to_string(event.player.id));
+}
+
+void tellResult(Game& game, Player& player) {
   const std::string id = std::to_string(player.id);
   const Entity* const ship = game.world.shipOf(player);
   const bool arrives = ship && ship->record["ready"].integer() == ReadyState::READY_STATE_NOT_VISIBLE;
-  if (!waitingRewards(game).has(id) || !player.sector || arrives) return;
-  const int difficulty = waitingRewards(game)[id].number();
-  waitingRewards(game).erase(id);
+  const Raid* const raid = raidOf(game, player);
+  if (!untoldResults(game).has(id) || !player.sector || arrives || (raid && !raid->over)) return;
+  const Value result = untoldResults(game)[id];
+  untoldResults(game).erase(id);
+  if (result.isText()) return player.push({"pve_instance_failed", Value::object({{"reason", result}})});
+  const int difficulty = result.number();
   Value rewards = Value::list();
   for (const Value& reward : game.rules["raids"][difficulty]["rewards"].items()) {
     const int amount = chanceOf(game).whole(reward["min"].number(), reward["max"].number());
@@ -156,38 +153,48 @@ void clearAliens(Game& game, Sector& sector) {
 }
 
 void beginRaid(Game& game, FightGroup& group) {
-  Raid& raid = game.part<Raids>().byGroup[group.name];
+  auto& raids = game.part<Raids>().byGroup;
+  Raid& raid = raids[group.name];
   raid.rules = game.rules["raids"][group.difficulty];
   raid.alienSize = raid.rules["ship_size"].number();
-  for (const Player* member : group.members)
+  for (const Player* member : group.members) {
     raid.alienSize = std::max(raid.alienSize, blueprintOf(game, *member)["size"].number());
-  raid.endsAt = game.now() + kTimeToArrive;
+    if (!isHuman(*member)) continue;
+    for (auto& [name, other] : raids) other.raiders.erase(member->id);
+    raid.raiders.insert(member->id);
+    untoldResults(game).set(std::to_string(member->id), "");
+  }
+  raid.watchedAt = game.now();
+  raid.endsAt = raid.watchedAt + kTimeToArrive;
   for (const Value& stage : raid.rules["stages"].items())
     raid.sectors.push_back(&reserveStage(game, stage["sector"].view()));
   group.push({"pve_instance_data", Value::object({{"instance_sector", raid.sector().row}})});
   launchGroup(game, group, raid.sector(), kLaunchDelay);
 }
 
-void briefRaider(Game& game, Raid& raid, const Player& player) {
+void briefRaider(Game& game, Raid& raid, const SectorEntered& arrival) {
   const Value& stage = raid.stageRules();
   if (!std::exchange(raid.begun, true)) {
     raid.endsAt = game.now() + stage["seconds"].integer() * 1000;
     raid.nextWaveAt = game.now() + kUntilFirstWave;
-    player.push(waveNews(raid));  // or the markers of the last raid would show until the first wave
   }
-  player.push({"pve_instance_mission_info", Value::object({{"pve_mission_type", stage["mission_type"]},
-                                                           {"pve_end_time", raid.endsAt},
-                                                           {"pve_is_boss_sector", stage["boss"].flag()}})});
+  // A client marks the first wave until it hears of another, also if the player has come back to a later one.
+  if (arrival.from != &arrival.sector) arrival.player.push(waveNews(raid));
+  arrival.player.push(
+      {"pve_instance_mission_info", Value::object({{"pve_mission_type", stage["mission_type"]},
+                                                   {"pve_end_time", raid.endsAt},
+                                                   {"pve_is_boss_sector", stage["boss"].flag()}})});
 }
 
 void advanceRaid(Game& game, FightGroup& group, Raid& raid) {
+  raid.watchedAt = game.now();
   if (raid.over) return;
   std::erase_if(raid.targets, [&](int id) { return !raid.sector().find(id); });
   const bool beaten = raid.begun && raid.targets.empty();
   if (beaten && raid.wave == raid.stageRules()["waves"].size()) return winStage(game, group, raid);
-  if (game.now() >= raid.endsAt) return loseRaid(game, group, raid, "time_limit_reached");
+  if (game.now() >= raid.endsAt) return endRaid(game, group, raid, "time_limit_reached");
   if (!raid.begun) return;
-  if (isWipedOut(game, group, raid)) return loseRaid(game, group, raid, "no_alive_players");
+  if (isWipedOut(game, group, raid)) return endRaid(game, group, raid, "no_alive_players");
   if (beaten && raid.nextWaveAt == 0) raid.nextWaveAt = game.now() + kBetweenWaves;
   if (beaten && game.now() >= raid.nextWaveAt) sendWave(game, raid);
   assignPrey(game, group, raid.sector());

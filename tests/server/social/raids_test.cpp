@@ -33,7 +33,8 @@ class Raider : public TestClient {
  public:
   Raider(TestServer& server, const std::string& nick, size_t shipSize) : TestClient(server) {
     const Value password = server.control("prepare " + nick + R"( rich {"docked":0,"room":"1_1_3_3"})");
-    play(server.account("login", {{"identity", nick}, {"password", password.text()}}));
+    account = server.account("login", {{"identity", nick}, {"password", password.text()}});
+    play(account);
     Value ship = server.control("get " + nick + " ships").at(shipSize);
     ship.set("active", 1);
     server.control("set " + nick + " ships " + writeJson(Value::list({ship})));
@@ -43,6 +44,8 @@ class Raider : public TestClient {
     ask("createInstanceFightgroup",
         {"1::x", Objective::raid, kRaidLocation, 0, 4 + 2 * difficulty, 0, 0, 0, 4, difficulty});
   }
+
+  Value account;
 };
 
 TEST(Raids, AFounderIsToldWhatIsMissing) {
@@ -64,6 +67,39 @@ TEST(Raids, AFounderIsToldWhatIsMissing) {
     pilot.found(one.difficulty);
     EXPECT_EQ(pilot.hear("pve_instance_data")["reason"].text(), one.reason);
   }
+}
+
+TEST(Raids, StandStillWithoutPlayersWhoHearOnlyOfTheLast) {
+  TestServer server;
+  Raider first(server, "Mira", 1), second(server, "Tolan", 1);
+  first.found(0);
+  const Value name = second.hear("onFightgroupCreated")["fightgroup"]["name"];
+  second.ask("addShipToFightgroup", {name});
+  second.settle();
+  server.control("run 90");
+  first.ask("launchPvEInstance", {name});
+  first.settle();
+  second.ask("removeShipFromFightgroup", {name});
+  second.found(0);
+  const Value own = second.hear("onFightgroupCreated")["fightgroup"]["name"];
+  server.control("run 90");
+  second.ask("launchPvEInstance", {own});
+  second.ask("useJumpgate", {second.hear("pve_instance_data")["instance_sector"]["id"], 0});
+  const int64_t end = second.hear("pve_instance_mission_info")["pve_end_time"].integer();
+  server.control("time 30");
+  EXPECT_EQ(first.hear("pve_instance_failed")["reason"].text(), "time_limit_reached");
+
+  server.control("drop Tolan");
+  server.control("time 290");
+  TestClient back(server);
+  back.play(second.account);
+  EXPECT_GE(back.hear("pve_instance_mission_info")["pve_end_time"].integer(), end + 290'000);
+  server.control("drop Tolan");
+  server.control("time 301");
+  TestClient late(server);
+  late.play(second.account);
+  server.control("run 60");
+  EXPECT_EQ(late.hear("pve_instance_failed")["reason"].text(), "");
 }
 
 /// The size of the ships, and the difficulty.

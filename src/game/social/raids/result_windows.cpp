@@ -54,8 +54,10 @@ void InstanceResultWindow::show(const Value& result) {
   open();
 }
 
-void InstanceResultWindow::buildFrame(std::string_view exitButton) {
+void InstanceResultWindow::buildFrame(std::string_view exitButton, std::string_view exitLabel) {
   setText("title", Global::_ln(titleKey_));
+  // Whoever has lost the line during the raid hears of it at home.
+  if (Global::getSector()->getCurrent()->isHome()) setText(exitLabel, Global::_ln("ok_button.text"));
   mainButton(exitButton, [this] {
     Global::gpuUI->get<UIInstanceMissionInfo>().prepareJump(Global::_ln(titleKey_), true);
     hide();
@@ -69,9 +71,7 @@ UIInstanceSuccess::UIInstanceSuccess()
 }
 
 void UIInstanceSuccess::build() {
-  buildFrame("btncollect");
-  // Whoever has lost the line during the raid hears of it at home.
-  if (Global::getSector()->getCurrent()->isHome()) setText("btnlabel", Global::_ln("ok_button.text"));
+  buildFrame("btncollect", "btnlabel");
   showScene(*ui, Scene::hiveWon);
   showHonour(whileOpen_, *ui->clip("emblem"), Honour::victory, kRaidEmblem);
   landEmblem(whileOpen_, ui->part("emblem"), *ui->clip("light"), kVictoryLight);
@@ -97,7 +97,7 @@ UIInstanceFailure::UIInstanceFailure()
 void UIInstanceFailure::build() {
   showScene(*ui, Scene::hiveLost);
   Global::sounds->play("SFX_AMBOS", SoundManager::MID_VOLUME);
-  buildFrame("exitbtn");
+  buildFrame("exitbtn", "exitlabel");
   std::string text = Global::_ln("window_raid_mission_fail.desc");
   const std::string_view reason = result_["reason"].view();
   if (reason == "time_limit_reached") text += "\n" + Global::_ln("window_raid_mission_fail_time.desc");
