@@ -69,6 +69,7 @@ void BombLauncher::buildBar(Player& ship) {
     if (UIBombLauncherSlot* const shown = view_.getSlot(event.weaponType))
       shown->setCoolDown(event.cooldownTime);
   });
+  const bool hadNone = !view_.hasAmmo();
   view_.clearSlots();
   bombs_ = 0;
   for (const int id : BOMB_SLOT_IDS) {
@@ -79,6 +80,8 @@ void BombLauncher::buildBar(Player& ship) {
     if (coolAgain_[id] > Global::server->getServerTime()) view_.getSlot(id)->setCoolDown(coolAgain_[id]);
   }
   view_.arrangeSlots();
+  // At the start the towers may have come first. They are one press away.
+  if (hadNone && view_.hasAmmo()) view_.display();
 }
 
 void BombLauncher::updateAmmo() {
