@@ -1,5 +1,6 @@
 #include "server/account/service.h"
 
+#include <set>
 #include <utility>
 
 #include "base/json.h"
@@ -8,6 +9,7 @@
 #include "rules/accounts.h"
 #include "server/account/moderation.h"
 #include "server/account/nick_changed.h"
+#include "server/game/calendar.h"
 #include "server/game/game.h"
 #include "server/offers/store.h"
 #include "server/web/web.h"
@@ -287,14 +289,14 @@ void sendServers(const VisitPtr& visit) {
     if (proposed.isNone()) proposed = server;
     continents.entry(server["continent"].view()).push(server);
   }
-  // New players are steered to the faction with fewer players online.
-  int64_t first = 0, second = 0;
+  // Friends can only fly together in one faction. New players are steered to that of those who are online; if
+  // that is none or both, to one that changes each week, so that friends who begin together have the same.
+  std::set<int64_t> online;
   for (const Player* player : game.players.present())
-    ++((*player)["faction"].integer() == 2 ? second : first);
+    if (isHuman(*player)) online.insert((*player)["faction"].integer());
+  const int64_t proposal = online.size() == 1 ? *online.begin() : 1 + weekOf(game.now()) % 2;
   visit->send(Value::object({{"preselect_server", proposed["server_id"]},
-                             {"preselect_faction", first == second  ? 0.5
-                                                   : first > second ? 0.75
-                                                                    : 0.25},
+                             {"preselect_faction", proposal == 2 ? 1 : 0},
                              {"continents", continents},
                              {"fallback", proposed}}));
 }
