@@ -32,7 +32,7 @@ constexpr const char* kHelp =
   --test-store       sell packs for nothing on a public server too
   --rich             new players start with a bit of everything
   --no-tutorial      new players start at home, with the tutorial behind them
-  --pilots           scripted pilots offer fight groups and fill those of players
+  --pilots           scripted pilots offer fight groups and fill those of players, not only raids
   --alerts           faction alerts follow one another by their timetable
   --scripted-social  accept logins of the scripted social network, which anybody can forge
   --control PORT     take commands for tests on this port of this machine; "help" lists them

@@ -115,6 +115,7 @@ void sendGroupOn(Game& game, FightGroup& group, Sector& destination, std::string
 void completeGoal(Game& game, FightGroup& group, bool rewarded = true);
 
 /// Whether scripted pilots offer groups and fill those of players; `--pilots`, or the command `group-pilots`.
+/// A raid whose time to gather is over is filled in any case.
 bool& pilotsJoinGroups(Game& game);
 /// A scripted pilot in its home sector, with a ship of that size and UnitClass; size 0 is the starter ship.
 /// It leaves the game by itself when it is found in no group.

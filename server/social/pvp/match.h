@@ -27,7 +27,6 @@ struct Match {
   };
 
   Sector* arena = nullptr;
-  std::string_view league;
   int size = 0;
   std::array<Side, 2> sides = {};
   std::map<int64_t, Score> scores = {};  ///< by player, of those who have arrived
