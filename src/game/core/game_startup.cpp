@@ -93,6 +93,7 @@ void GameStartup::showChange() {
       loggedIn_ = toSpace;
       if (toSpace) view_.startShow();
       view_.dismissLoadingScreen(100ms);
+      if (target_ == GAMESTATE_STATION) view_.checkLoginBonus();
       if (toSpace) raiseReady(100ms);
       return;
     case GAMESTATE_DEAD:
