@@ -20,7 +20,8 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kTick = 100ms, kPingEach = 10'000ms;
+constexpr auto kTick = 100ms;
+constexpr int64_t kPingEach = 10'000;  // milliseconds
 constexpr size_t kMostAnonymous = 200;
 constexpr uint64_t kTicksToSave = 5, kTicksASecond = 10, kTicksToNoteTime = 600;
 
@@ -38,7 +39,7 @@ struct Game::Ticker {
   int64_t wallTime() { return steady.read(systemTime()); }
   SteadyTime steady;
   std::optional<int64_t> heldAt;  // in wall time
-  std::chrono::steady_clock::time_point nextPing;
+  int64_t nextPing = 0;
 };
 
 Game::Game(boost::asio::io_context& io, const Rules& rules, const Settings& settings, Database& database)
@@ -111,9 +112,10 @@ void Game::tick() {
   const auto began = std::chrono::steady_clock::now();
   if (!ticker_->heldAt) takeTick();
   // Not counted in ticks: clients tell their players after 30 seconds without one, and a busy machine drops
-  // ticks.
-  if (!ticker_->heldAt && began >= ticker_->nextPing) {
-    ticker_->nextPing = began + kPingEach;
+  // ticks. After a computer's sleep it is due at once, as the clients' requests are too old until they hear
+  // it.
+  if (!ticker_->heldAt && now() >= ticker_->nextPing) {
+    ticker_->nextPing = now() + kPingEach;
     if (!faults.next("ping")) ping();
   }
   // After a stall the missed ticks are dropped, and rules that take longer than a tick leave the clients as
