@@ -34,7 +34,15 @@ Console::Words split(std::string_view line) {
 Console::Console(Engine& engine, bool strict) : engine_(engine), strict_(strict) {
   addOwnCommands();
   CommandLine::listen();
-  engine.frame.connect(scope_, [this](double seconds) { step(seconds); });
+  // What a script says first, such as how time passes, holds from the first frame on: it takes all lines up
+  // to the first one that waits.
+  if (strict)
+    if (std::optional<std::string> line = CommandLine::await()) run(std::move(*line));
+  engine.frame.connect(scope_, [this, first = strict](double seconds) mutable {
+    do step(seconds);
+    while (first && !job_ && !failed_ && !waiting_.empty());
+    first = false;
+  });
 }
 
 Console::~Console() = default;

@@ -13,6 +13,8 @@ class CommandLine {
   static void listen();
   /// The next line, if one has come.
   static std::optional<std::string> next();
+  /// Waits for it, unless the input has ended. Pages can't wait.
+  static std::optional<std::string> await();
   /// Whether the input has ended.
   static bool ended();
   static void answer(std::string_view text, bool good);

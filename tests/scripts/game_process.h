@@ -18,10 +18,9 @@ class GameProcess {
 
   /// Runs a line to its end and returns what the game printed meanwhile. A line that fails ends the game.
   std::string run(const std::string& line);
-  /// Is called for each mark of the console's `beat`, while the game waits. Answers don't hold these marks.
+  /// The game stands still after each line, and at each mark of the console's `beat` until go(). This is
+  /// called when run() meets such a mark.
   std::function<void()> onBeat;
-  /// A game that follows another one waits at each mark until go().
-  bool follows = false;
   void awaitBeat();
   void go();
   bool failed() const { return failed_; }
@@ -37,9 +36,13 @@ class GameProcess {
   /// False at the end of the output. A game that says nothing for minutes is killed.
   bool readMore();
   End finish();
+  void send(const std::string& lines);
+  /// Plays what was sent, and stands still. Returns what the game printed meanwhile.
+  std::string stand();
 
   int process_ = 0, input_ = -1, output_ = -1, lines_ = 0;
-  bool failed_ = false, waits_ = false;
+  bool failed_ = false;
+  enum class Stands { no, afterLine, atBeat } stands_ = Stands::no;
   std::string unread_;
 };
 

@@ -26,6 +26,8 @@ std::optional<std::string> CommandLine::next() {
   return line;
 }
 
+std::optional<std::string> CommandLine::await() { return next(); }
+
 bool CommandLine::ended() { return false; }
 
 void CommandLine::answer(std::string_view text, bool good) {

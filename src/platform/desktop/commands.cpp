@@ -1,5 +1,6 @@
 #include "platform/commands.h"
 
+#include <condition_variable>
 #include <cstdio>
 #include <deque>
 #include <iostream>
@@ -11,6 +12,7 @@ namespace {
 
 struct Lines {
   std::mutex mutex;
+  std::condition_variable changed;
   std::deque<std::string> waiting;
   bool ended = false;
 };
@@ -28,9 +30,11 @@ void CommandLine::listen() {
     while (std::getline(std::cin, line)) {
       const std::lock_guard lock(lines().mutex);
       lines().waiting.push_back(line);
+      lines().changed.notify_one();
     }
     const std::lock_guard lock(lines().mutex);
     lines().ended = true;
+    lines().changed.notify_one();
   }).detach();
 }
 
@@ -40,6 +44,14 @@ std::optional<std::string> CommandLine::next() {
   std::string line = std::move(lines().waiting.front());
   lines().waiting.pop_front();
   return line;
+}
+
+std::optional<std::string> CommandLine::await() {
+  {
+    std::unique_lock lock(lines().mutex);
+    lines().changed.wait(lock, [] { return lines().ended || !lines().waiting.empty(); });
+  }
+  return next();
 }
 
 bool CommandLine::ended() {
