@@ -1,6 +1,7 @@
 #include <stdexcept>
 
 #include "rules/speed_ups.h"
+#include "server/account/nick_changed.h"
 #include "server/players/wallet.h"
 #include "server/space/outposts/outpost_state.h"
 
@@ -108,12 +109,13 @@ bool isDeserted(Sector& sector, int64_t now) {
 }
 
 /// Clients know a builder by the nick, which guests give themselves only after a while.
-void followBuilderNick(Game& game, Sector& sector) {
-  Value outpost = outpostOf(sector);
-  const Player* const builder = game.players.byId(outpost["builder_id"].integer());
-  if (!builder || outpost["builder_nick"].view() == builder->nick) return;
-  outpost.set("builder_nick", builder->nick);
-  publishOutpost(game, sector);
+void renameBuilder(Game& game, const NickChanged& event) {
+  for (const auto& sector : game.world.sectors()) {
+    Value outpost = outpostOf(*sector);
+    if (outpost["builder_id"].integer() != event.player.id) continue;
+    outpost.set("builder_nick", event.player.nick);
+    publishOutpost(game, *sector);
+  }
 }
 
 void continueOutposts(Game& game, int64_t now) {
@@ -121,7 +123,6 @@ void continueOutposts(Game& game, int64_t now) {
   for (const auto& sector : game.world.sectors()) {
     const Value outpost = outpostOf(*sector);
     if (outpost.isNone()) continue;
-    followBuilderNick(game, *sector);
     if (isLostToPirates(outpost) || isDeserted(*sector, now))
       restoreOutpost(game, *sector);
     else if (outpost["wave"].integer() > 0)
@@ -179,7 +180,7 @@ constexpr Request kOutpostRequests[] = {
 constexpr Listener kOutpostListeners[] = {listen<judgeOutpostHit>(),   listen<noteOutpostHit>(),
                                           listen<rewardOutpostKill>(), listen<onOutpostDestroyed>(),
                                           listen<showRunningWave>(),   listen<endWavePause>(),
-                                          listen<loseTransfers>()};
+                                          listen<loseTransfers>(),     listen<renameBuilder>()};
 constexpr Command kOutpostCommands[] = {
     {"beat-wave", beatWaveCommand, "PLAYER", "lets the player destroy the pirates who attack the outpost"},
     {"hit-outpost", hitOutpostCommand, "PLAYER [PERCENT]",

@@ -90,6 +90,7 @@ void OutPost::bindModel() {
   sector.updateOutpost(data_);
   model_ = sector.hasOutpost() ? sector.getOutpost() : std::make_shared<OutpostModel>(data_);
   model_->update(data_, this);
+  model_->updated.connect(scope_, [this] { showPlate(); });
 }
 
 void OutPost::listenToNotices() {
@@ -145,9 +146,11 @@ int OutPost::getMaximumFeeStorageSpace() const {
   return OutpostUpgradeBlueprints::of(*model_).getMaxOwnerFee();
 }
 
+void OutPost::showPlate() { display().getInfoHud().setName(outpostPlate(*model_)); }
+
 void OutPost::setState() {
   // The plate's place depends on its style, and is set when the art is there, which may be at once.
-  display().getInfoHud().setName(outpostPlate(*model_));
+  showPlate();
   const std::string art =
       outpostArt(*model_, model_->getLevel(), Global::world->sector.getCurrent()->getMaxSize());
   if (art != display().currentDisplay()) display().setDisplay(art);

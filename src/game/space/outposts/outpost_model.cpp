@@ -10,6 +10,7 @@ void OutpostModel::update(Value record, const Entity* entity) {
   record.set("sector", getSector());
   data = std::move(record);
   if (entity) entityId_ = entity->getId();
+  updated();
 }
 
 Entity* OutpostModel::getEntity() const {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "base/signal.h"
 #include "base/value.h"
 #include "rules/outposts.h"
 
@@ -29,6 +30,7 @@ class OutpostModel {
   Value data;
   /// Takes a newer record, which gets the sector's name. An entity that was bound before stays bound.
   void update(Value record, const Entity* entity = nullptr);
+  Signal<> updated;  ///< by such a record
   /// None unless the player is in its sector.
   Entity* getEntity() const;
 
