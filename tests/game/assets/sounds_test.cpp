@@ -29,6 +29,14 @@ TEST_F(AssetsTest, TheLastSituationHasTheMusic) {
   ASSERT_TRUE(until([&] { return store.asked(station[0]) + store.asked(station[1]) > 0; }));
   for (const std::string& track : station) store.put(track, tone);
   EXPECT_TRUE(until([&] { return assets->music.track().ends_with("station_1"); }));
+  // After a silence the situation still has its track.
+  const std::string_view drawn = assets->music.track();
+  for (int i = 0; i < 10; ++i) {
+    assets->music.setMusicActive(false);
+    assets->music.setMusicActive(true);
+    ASSERT_TRUE(until([&] { return !assets->music.track().empty(); }));
+    EXPECT_EQ(assets->music.track(), drawn);
+  }
 }
 
 TEST_F(AssetsTest, ModelsClickWhenPressedAndClassicButtonsWhenLetGo) {

@@ -32,13 +32,14 @@ class MusicStream {
  private:
   struct Track;
   void begin();
-  void start(const char* name, const SoundPtr& sound);
+  void start(const SoundPtr& sound);
   void fadeOut();
 
   Engine& engine_;
   ContentStore& content_;
   State state_ = LOADING;
-  bool named_ = false, active_ = true;
+  const char* drawn_ = nullptr;  // the situation's track; none before the first
+  bool active_ = true;
   std::shared_ptr<Track> playing_;
   Random random_;
   Scope request_, scope_;
