@@ -39,7 +39,7 @@ struct Utils {
   // The second of a countdown in which players are reminded.
   static bool isFullHour(double duration) { return duration >= 3'600'000 && sinceHour(duration) == 0; }
   static bool is30MinBefore(double duration) { return wholeSeconds(duration) == 1800; }
-  static bool is15MinBefore(double duration) { return wholeSeconds(duration) == 900; }
+  static bool is15MinBefore(double duration) { return wholeSeconds(duration) % 86'400 == 900; }
   static bool is5MinBefore(double duration) { return wholeSeconds(duration) == 300; }
 
   /// Both ends included. For looks only: what matters is drawn by the server.

@@ -37,6 +37,7 @@ TEST(Formats, TellTimes) {
   EXPECT_FALSE(Utils::isFullHour(0));
   EXPECT_TRUE(Utils::is30MinBefore(1'800'000));
   EXPECT_FALSE(Utils::is30MinBefore(5'400'000));
+  EXPECT_TRUE(Utils::is15MinBefore(87'300'000)) << "whole days don't count";
 }
 
 TEST(Formats, TellNumbers) {
