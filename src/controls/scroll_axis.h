@@ -21,7 +21,7 @@ class ScrollAxis {
   bool held() const { return held_; }
   bool moving() const { return held_ || way_ != Way::rest; }
 
-  /// How far it follows a finger past its ends, as part of the finger's way.
+  /// How far it follows a finger past its ends, as part of the finger's way. With 0 it stops hard there.
   double beyond = 0.5;
   void grab();
   void pull(double by);  ///< the finger has moved by this much
@@ -47,6 +47,7 @@ class ScrollAxis {
     double time, place;
   };
   double inside(double place) const;
+  double reachable(double place) const { return beyond > 0 ? place : inside(place); }
   double nearestPage(double place) const;
   void springTo(double target, double stiffness);
 

@@ -46,6 +46,8 @@ class ScrollBox : public Control {
     arrangeBy(paging_, paging);
     arrangeBy(page_, length);
   }
+  /// How far the content follows a finger past its ends, as part of the finger's way. With 0 it stops hard.
+  void setBeyond(double part) { axes_[0].beyond = axes_[1].beyond = part; }
   /// What is shorter than the view stands in its middle instead of at its start.
   void setCentred(bool centred) { arrangeBy(centred_, centred); }
   /// Free space on each side of the content, whatever the zoom.

@@ -45,6 +45,15 @@ TEST_F(Scrolling, IsThrownAndSpringsBack) {
   pass(1);
   EXPECT_EQ(box->position().y, 0);
 
+  box->setBeyond(0);
+  pull({100, 20}, {0, 10}, 16);
+  EXPECT_EQ(box->position().y, 0) << "or stops hard";
+  touch(Phase::moved, {100, 150});
+  EXPECT_EQ(box->position().y, 30) << "and follows at once when the finger turns back";
+  touch(Phase::ended, {100, 150});
+  pass(1);
+  box->scrollTo({});
+
   // A finger that rests before it lifts throws nothing.
   pull({100, 180}, {0, -10}, 8);
   pass(0.2);

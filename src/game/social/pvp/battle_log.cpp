@@ -111,7 +111,8 @@ void UIPVPBattleLog::fillTable(const std::string& table, const std::vector<PVPFi
       ->add(make<KineticScrollArea>(
           rows, Rect{0, 0, view->width(), view->height()},
           KineticScrollArea::Options{
-              .horizontal = false, .scrollBars = y > view->height(), .centring = false}));
+              .horizontal = false, .scrollBars = y > view->height(), .centring = false}))
+      ->setBeyond(0);
 }
 
 void UIPVPBattleLog::exit() {

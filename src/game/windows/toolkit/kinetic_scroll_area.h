@@ -11,7 +11,7 @@ namespace quennary {
 /// of telling. Its content is a part of a model or what a window has put together, which has no layout.
 class KineticBox : public ScrollBox {
  public:
-  /// `beyond`: how far the content follows a finger past its ends, as part of the finger's way.
+  /// `beyond` is for setBeyond().
   KineticBox(const DisplayObjectPtr& content, const Rect& view, bool horizontal, bool vertical,
              double beyond = 0.5);
 
@@ -112,7 +112,7 @@ class KineticScrollListGpu : public KineticBox {
   Rect& getListBounds();
 
   // No caller in the game.
-  bool disableOverScroll = false;  ///< it stops hard at its ends
+  void disableOverScroll(bool off) { axis(true).beyond = off ? 0 : 1; }  ///< it stops hard at its ends
   void scrollXTo(int x, bool instant = false) { scrollTo({float(x), position().y}, instant ? 0 : 0.5); }
   void scrollYTo(int y, bool instant = false) { scrollTo({position().x, float(y)}, instant ? 0 : 0.5); }
   void refreshContent(int, int, int, int height) { getListBounds().height = float(height); }
@@ -120,7 +120,6 @@ class KineticScrollListGpu : public KineticBox {
 
  protected:
   Point contentSize(Point) override { return {_contentBounds.width, _contentBounds.height}; }
-  void placeContent(Point corner) override;
   void report() override;
   /// From less than a view the way back leads to the start.
   double pageFrom(double from, int by) const override {

@@ -74,6 +74,7 @@ void UILevelMap::build() {
   ui->setHandCursor(false);
   scrollArea_ = add(make<ScrollBox>());
   scrollArea_->setContent(page_);
+  scrollArea_->setBeyond(0);
 
   panel_ = add(make<DominationPanel>());
   const auto closer = add(Global::models->getClip("PAD_CLOSER"));

@@ -47,6 +47,7 @@ void UIAllianceBuddyList::build() {
   const auto list = place->add(make<List<AllianceMember>>(ListLines{.gap = 4}));
   list->setSize(area.width, area.height);
   list->setChoice(ListView::Choice::none);
+  list->setBeyond(1);
   list->addRows("member",
                 [this] { return make<BuddyRow>([this](const AllianceMember& member) { visit(member); }); });
   list->tellApart([](const AllianceMember& member) { return std::to_string(member.getId()); });
