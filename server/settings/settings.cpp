@@ -138,7 +138,9 @@ std::string readFile(const std::string& path) {
 void writeFile(const std::string& path, const std::string& bytes) {
   const std::string beside = path + ".new";
   const int file = open(beside.c_str(), O_CREAT | O_TRUNC | O_WRONLY | O_CLOEXEC, 0600);
-  const bool written = file >= 0 && write(file, bytes.data(), bytes.size()) == ssize_t(bytes.size());
+  // Not every file system writes the bytes before the name, and a power cut in between would leave it empty.
+  const bool written =
+      file >= 0 && write(file, bytes.data(), bytes.size()) == ssize_t(bytes.size()) && fsync(file) == 0;
   if (file >= 0) close(file);
   if (!written) throw std::runtime_error("can't write " + beside);
   std::filesystem::rename(beside, path);
