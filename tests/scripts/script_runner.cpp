@@ -158,6 +158,7 @@ void ScriptRunner::perform(const std::string& line) {
   } else {
     console(line);
   }
+  for (const auto& [nick, game] : games_) EXPECT_FALSE(game->failed()) << "the game has ended: " << nick;
 }
 
 void ScriptRunner::loseFiles(const Words& words) {
@@ -175,11 +176,10 @@ std::string ScriptRunner::console(const std::string& line) {
     ADD_FAILURE() << "nobody plays";
     return {};
   }
-  if (game->second->failed()) return {};  // which has been reported
+  if (game->second->failed()) return {};  // which perform() reports
   const std::string answer = game->second->run(line);
   check(answer);
   check(server_.takeLog());
-  for (const auto& [nick, each] : games_) EXPECT_FALSE(each->failed()) << "the game has ended: " << nick;
   return answer;
 }
 
