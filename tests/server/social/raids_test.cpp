@@ -102,6 +102,34 @@ TEST(Raids, StandStillWithoutPlayersWhoHearOnlyOfTheLast) {
   EXPECT_EQ(late.hear("pve_instance_failed")["reason"].text(), "");
 }
 
+TEST(Raids, KeepTheirPlacesForFriendsWhoseLinesBreak) {
+  TestServer server;
+  Raider first(server, "Mira", 1), second(server, "Tolan", 1);
+  first.found(0);
+  const Value name = second.hear("onFightgroupCreated")["fightgroup"]["name"];
+  second.ask("addShipToFightgroup", {name});
+  second.settle();
+  server.control("run 70");
+  server.control("drop Tolan");
+  server.control("run 10");  // a scripted pilot fills the group
+  TestClient back(server);
+  back.play(second.account);
+  first.ask("launchPvEInstance", {name});
+  const Value stage = first.hear("pve_instance_data")["instance_sector"]["id"];
+  for (TestClient* friendly : {static_cast<TestClient*>(&first), &back}) {
+    friendly->ask("useJumpgate", {stage, 0});
+    friendly->hear("pve_instance_mission_info");
+  }
+
+  server.control("run 20");  // until the scripted pilots are there
+  server.control("drop Tolan");
+  server.control("raid-wipe Mira");
+  server.control("run 5");
+  TestClient last(server);
+  last.play(second.account);
+  last.hear("pve_instance_mission_info");
+}
+
 /// The size of the ships, and the difficulty.
 class RaidBalance : public testing::TestWithParam<std::pair<size_t, int>> {};
 
