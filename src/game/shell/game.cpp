@@ -278,9 +278,7 @@ void Game::versionChecked(Version::Result result, const std::function<void()>& g
 
 void Game::connectToSF() {
   // Another server may answer at that address by now, where nobody has a login yet.
-  const Value record = account->userloginData();
-  if (record.isNone()) return account->displayPreGame();
-  account->replaceRecord(record);  // who plays is kept, also if another tab of the browser has logged out
+  if (account->userloginData().isNone()) return account->displayPreGame();
   retry_.reset();
   lookup_.reset();
   if (gamestate.connected()) gamestate.leave(Exit::lostLine);
@@ -316,6 +314,9 @@ void Game::loginAnswered(const ConnectionStatusEvent& event) {
     engine_.clock.after(retry_, kPauseAfterFailure, [this] { connectToSF(); });
     return;
   }
+  // Who plays is kept, also if another tab of the browser has logged out. Not before this answer, since the
+  // other tab may have kept a newer login.
+  account->replaceRecord(account->userloginData());
   const Value& login = event.data;
   transition.setStatus("Receiving PlayerInformation");
   ui->init();
