@@ -116,18 +116,14 @@ void AccountAuthentication::beginAnew() {
   displaySelectFactionUI();
 }
 
-void AccountAuthentication::refreshLogin(Scope& scope, std::function<void()> changed) {
-  const auto answered = [this, changed = std::move(changed)](const ServiceAnswer& answer) {
-    Value record = userloginData().clone();
-    if (!answer.good || answer.data["id"] != record["id"]) return;
-    bool news = false;
-    for (const char* key :
-         {"gamenick", "hash", "smartfox_host", "smartfox_port", "web_port", "runtime_base"}) {
-      news = news || answer.data[key] != record[key];
-      record.set(key, answer.data[key]);
-    }
-    if (!news) return;
-    setUserloginData(record, true);
+void AccountAuthentication::refreshLogin(Scope& scope, const Value& tried, std::function<void()> changed) {
+  const auto answered = [this, tried, changed = std::move(changed)](const ServiceAnswer& answer) {
+    if (answer.good && answer.data["id"] == userloginData()["id"]) setUserloginData(answer.data, true);
+    const Value record = userloginData();  // another answer may have changed it meanwhile
+    constexpr std::array kWayIn{"gamenick",      "hash",     "smartfox_host",
+                                "smartfox_port", "web_port", "runtime_base"};
+    const bool same = std::ranges::all_of(kWayIn, [&](const char* key) { return record[key] == tried[key]; });
+    if (same || record["id"] != tried["id"]) return;
     settings_.useSite(record["runtime_base"].text());
     changed();
   };

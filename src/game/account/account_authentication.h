@@ -48,8 +48,9 @@ class AccountAuthentication {
   /// Again with the record of the last login.
   void reLogin();
   /// Asks the account service how this account gets into the game now: a restarted server may listen on
-  /// another port, and the answer to a new name may have been lost. Calls back only if something is new.
-  void refreshLogin(Scope& scope, std::function<void()> changed);
+  /// another port, and the answer to a new name may have been lost. Calls back only if `tried`, the record of
+  /// the last attempt, told otherwise.
+  void refreshLogin(Scope& scope, const Value& tried, std::function<void()> changed);
   void logout(bool showLoginUI = true);
   bool registered = false;  ///< somebody has logged in during this run
   bool loginTry = false;    ///< it has been asked who plays

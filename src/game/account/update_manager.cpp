@@ -1,5 +1,7 @@
 #include "game/account/update_manager.h"
 
+#include <utility>
+
 #include "game/account/account_authentication.h"
 #include "game/assets/storage/local_cache.h"
 #include "game/connection/requests.h"
@@ -26,6 +28,7 @@ ServiceCalls::Who player(const AccountAuthentication& account) {
 UpdateManager::UpdateManager(AccountAuthentication& account) : account_(account) {
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this] {
     if (held_) completeFacebook();
+    tellSecured();
   });
 }
 
@@ -47,9 +50,19 @@ void UpdateManager::activateEmail(const std::string& email, const std::string& p
       email_, player(account_), email, password, [this](const ServiceAnswer& answer) {
         if (!answer.good) return updateFailed({{}, 0, answer.errorCode});
         Global::getMetrics()->trackFeatureUsageForce("sign_up_plattform", "mail");
-        account_.setUserloginData(answer.data);
-        updated({answer.data, 1, {}});
+        secured(answer.data);
       });
+}
+
+void UpdateManager::secured(const Value& data) {
+  account_.setUserloginData(data);
+  secured_ = data;
+  tellSecured();
+}
+
+void UpdateManager::tellSecured() {
+  if (Global::gamestate->connected() && !secured_.isNone())
+    updated({std::exchange(secured_, Value()), 1, {}});
 }
 
 void UpdateManager::activateFacebook() {
@@ -91,8 +104,7 @@ void UpdateManager::facebookAnswered(const ServiceAnswer& answer) {
   Global::requests->setFacebookLogin(account_.facebook.userId(), answer.data["hash"].text());
   Global::getMetrics()->trackFeatureUsageForce("sign_up_plattform", "facebook");
   AccountReports::tutorialStep(AccountReports::kFacebookConnected);
-  account_.setUserloginData(answer.data);
-  updated({answer.data, 1, {}});
+  secured(answer.data);
 }
 
 }  // namespace quennary

@@ -31,9 +31,13 @@ class UpdateManager {
   void completeFacebook();
   void facebookAnswered(const ServiceAnswer& answer);
   void failedThere(const std::string& code);
+  void secured(const Value& data);
+  /// In the game, as no notice outlasts the way back there.
+  void tellSecured();
 
   AccountAuthentication& account_;
   bool held_ = false;  // the network's profile waits for the game server
+  Value secured_;      // what the service answered, until the player has been told
   Scope nick_, email_, facebook_, server_, scope_;
 };
 

@@ -254,7 +254,7 @@ void Game::listen() {
 /// Gets in without the player if the account service knows more than the last attempt did.
 void Game::lookUpLogin() {
   lookup_.reset();
-  account->refreshLogin(lookup_, [this] {
+  account->refreshLogin(lookup_, tried_, [this] {
     account->hideForPause();
     connectToSF();
   });

@@ -99,6 +99,7 @@ class Game {
   std::unique_ptr<IdleWatch> idleWatch_;
   DisplayObjectPtr debugger_;
   std::shared_ptr<DebugWindow> output_;
+  Value tried_;  // the record of the last attempt to get in
   bool pausedWhileHidden_ = false;
   Scope lookup_, retry_, leaving_, settling_, scope_;
 };

@@ -157,7 +157,8 @@ const std::vector<Startup::Step>& Startup::steps() {
                                                              [&startup](bool good, const std::string&) {
                                                                if (good) startup.done();
                                                              });
-         game.connection->connector.connect(Global::settings->withGameServer(game.account->userloginData()));
+         game.tried_ = game.account->userloginData();
+         game.connection->connector.connect(Global::settings->withGameServer(game.tried_));
        }},
       {"login to the game", "", 1, 0s, ownDialog,
        [](Startup& startup, Game& game) {
