@@ -346,10 +346,10 @@ void restoreGroup(Game& game, Player& player, std::string_view name, const Value
   recallPilots(game, foundGroup(game, player, std::move(wanted)), record["pilots"]);
 }
 
-/// Scripted pilots may have filled a group that still gathers. One makes way for the player who is back: if
-/// possible of the same class, since the group may ask for it.
+/// Scripted pilots may have filled the group. One makes way for the player who is back: if possible of the
+/// same class, since the group may ask for it. A raid or match that has begun takes nobody new.
 void makeWay(Game& game, FightGroup& group, const Player& player) {
-  if (group.started || !group.isFull() || !awaitedBy(game, group.name).contains(player.id)) return;
+  if (group.hasOwnSector() || !group.isFull() || !awaitedBy(game, group.name).contains(player.id)) return;
   std::vector<Player*> pilots = group.members;
   std::erase_if(pilots, [&](const Player* one) { return isHuman(*one) || one == group.leader; });
   if (pilots.empty()) return;

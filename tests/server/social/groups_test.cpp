@@ -214,6 +214,29 @@ TEST_F(FightGroups, ALostLineCostsNobodyTheMissionOfScriptedPilots) {
   EXPECT_GT(own["leader"].integer(), 0) << "a scripted pilot leads it";
 }
 
+TEST_F(FightGroups, AScriptedPilotGivesThePlaceBackEvenOnTheWay) {
+  const Value account = server.guest();
+  member.settle();
+  member.ask("createFightgroup", {"1::x", Objective::pirateConquer, "1_4_3_3", 0, 3, 0, 0, 0, "0", 0, 0});
+  const Value open = member.hear("onFightgroupCreated")["fightgroup"]["name"];
+  {
+    TestClient friendly{server};
+    friendly.play(account);
+    friendly.ask("addShipToFightgroup", {open, 0});
+    friendly.hear("onShipAddedToFightgroup");
+  }
+  server.control("group-pilots on");
+  server.control("run 20");
+  member.hear("onUpcomingGroupJump");
+  TestClient returned{server};
+  returned.play(account);
+  member.ask("requestFightgroups");
+  const Value crew = member.hear("onFightgroupList")["fightgroups"][open.view()];
+  EXPECT_EQ(
+      std::ranges::count_if(crew.entries(), [](const auto& one) { return one.value["user"].integer() > 0; }),
+      2);
+}
+
 TEST_F(FightGroups, AllWhoWereLostMeetAgainAfterARestart) {
   const std::vector<Value> accounts = {server.guest(), server.guest()};
   const auto playAll = [&] {
