@@ -30,6 +30,13 @@ UpdateManager::UpdateManager(AccountAuthentication& account) : account_(account)
     if (held_) completeFacebook();
     tellSecured();
   });
+  // An answer that still comes must not change the login of whoever plays next.
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    if (Global::gamestate->lastExit() != Exit::logout) return;
+    for (Scope* const asked : {&nick_, &email_, &facebook_, &server_}) asked->reset();
+    held_ = false;
+    secured_ = {};
+  });
 }
 
 void UpdateManager::activateNick(const std::string& nick) {
