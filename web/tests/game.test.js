@@ -84,6 +84,7 @@ test('who logs out in one tab and goes on in another is kept', async () => {
   await open(); // the same pilot plays here now
   await game('until ready true 120');
   await Promise.all([page.waitForNavigation(), page.evaluate(() => { quennary.console('account logout'); })]);
+  await game('wait-for guest_btn 120'); // or the fresh page would find the pilot again, and take over
   page = first;
   await page.bringToFront();
   await game('tap closer');
