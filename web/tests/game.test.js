@@ -32,6 +32,20 @@ async function open(viewport = {width: 800, height: 450}) {
   await page.goto(world.address);
 }
 
+/** Plays as a new guest. */
+async function begin() {
+  await open();
+  await game('wait-for guest_btn 120');
+  await game('tap guest_btn');
+  await game('until ready true 120');
+}
+
+/** Leaves a fresh page to the next player. Until it stands, it would take over a pilot who plays on in another tab. */
+async function logOut() {
+  await Promise.all([page.waitForNavigation(), page.evaluate(() => { quennary.console('account logout'); })]);
+  await game('wait-for guest_btn 120');
+}
+
 async function play(nick, record, viewport) {
   const password = await world.control(`prepare ${nick} new ${JSON.stringify(record)}`);
   await open(viewport);
@@ -51,9 +65,7 @@ test('a new player gets into space, and comes back as the same', async () => {
   await player.play(`${project}/tests/scripts/shell/first_start.txt`);
   page = player.page;
   await game('expect connected true');
-  // Who logs out leaves a fresh page to the next player.
-  await Promise.all([page.waitForNavigation(), page.evaluate(() => { quennary.console('account logout'); })]);
-  await game('wait-for guest_btn 120');
+  await logOut();
 });
 
 test('who begins in one tab and who begins in another are both there at the next visit', async () => {
@@ -75,16 +87,12 @@ test('who begins in one tab and who begins in another are both there at the next
 });
 
 test('who logs out in one tab and goes on in another is kept', async () => {
-  await open();
+  await begin();
   const first = page;
-  await game('wait-for guest_btn 120');
-  await game('tap guest_btn');
-  await game('until ready true 120');
   const {nick} = JSON.parse(await game('get account'));
   await open(); // the same pilot plays here now
   await game('until ready true 120');
-  await Promise.all([page.waitForNavigation(), page.evaluate(() => { quennary.console('account logout'); })]);
-  await game('wait-for guest_btn 120'); // or the fresh page would find the pilot again, and take over
+  await logOut();
   page = first;
   await page.bringToFront();
   await game('tap closer');
@@ -95,11 +103,8 @@ test('who logs out in one tab and goes on in another is kept', async () => {
 });
 
 test('a tab from before the account was secured leaves the new login alone', async () => {
-  await open();
+  await begin();
   const old = page;
-  await game('wait-for guest_btn 120');
-  await game('tap guest_btn');
-  await game('until ready true 120');
   await open();
   await game('until ready true 120');
   await game('account email');

@@ -45,6 +45,15 @@ class Raider : public TestClient {
         {"1::x", Objective::raid, kRaidLocation, 0, 4 + 2 * difficulty, 0, 0, 0, 4, difficulty});
   }
 
+  /// Easy, and returns its name.
+  Value foundWith(Raider& other) {
+    found(0);
+    const Value name = other.hear("onFightgroupCreated")["fightgroup"]["name"];
+    other.ask("addShipToFightgroup", {name});
+    other.settle();
+    return name;
+  }
+
   Value account;
 };
 
@@ -72,10 +81,7 @@ TEST(Raids, AFounderIsToldWhatIsMissing) {
 TEST(Raids, StandStillWithoutPlayersWhoHearOnlyOfTheLast) {
   TestServer server;
   Raider first(server, "Mira", 1), second(server, "Tolan", 1);
-  first.found(0);
-  const Value name = second.hear("onFightgroupCreated")["fightgroup"]["name"];
-  second.ask("addShipToFightgroup", {name});
-  second.settle();
+  const Value name = first.foundWith(second);
   server.control("run 90");
   first.ask("launchPvEInstance", {name});
   first.settle();
@@ -105,10 +111,7 @@ TEST(Raids, StandStillWithoutPlayersWhoHearOnlyOfTheLast) {
 TEST(Raids, KeepTheirPlacesForFriendsWhoseLinesBreak) {
   TestServer server;
   Raider first(server, "Mira", 1), second(server, "Tolan", 1);
-  first.found(0);
-  const Value name = second.hear("onFightgroupCreated")["fightgroup"]["name"];
-  second.ask("addShipToFightgroup", {name});
-  second.settle();
+  const Value name = first.foundWith(second);
   server.control("run 70");
   server.control("drop Tolan");
   server.control("run 10");  // a scripted pilot fills the group
