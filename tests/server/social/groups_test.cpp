@@ -214,27 +214,34 @@ TEST_F(FightGroups, ALostLineCostsNobodyTheMissionOfScriptedPilots) {
   EXPECT_GT(own["leader"].integer(), 0) << "a scripted pilot leads it";
 }
 
-TEST_F(FightGroups, AScriptedPilotGivesThePlaceBackEvenOnTheWay) {
-  const Value account = server.guest();
+TEST_F(FightGroups, AScriptedPilotGivesThePlaceBackOnTheWayOutButNotForNothing) {
+  const std::vector<Value> accounts = {server.guest(), server.guest()};
   member.settle();
-  member.ask("createFightgroup", {"1::x", Objective::pirateConquer, "1_4_3_3", 0, 3, 0, 0, 0, "0", 0, 0});
+  member.ask("createFightgroup", {"1::x", Objective::pirateConquer, "1_4_3_3", 0, 4, 0, 0, 0, "0", 0, 0});
   const Value open = member.hear("onFightgroupCreated")["fightgroup"]["name"];
-  {
+  for (const Value& account : accounts) {
     TestClient friendly{server};
     friendly.play(account);
     friendly.ask("addShipToFightgroup", {open, 0});
     friendly.hear("onShipAddedToFightgroup");
   }
   server.control("group-pilots on");
-  server.control("run 20");
+  server.control("run 30");
   member.hear("onUpcomingGroupJump");
-  TestClient returned{server};
-  returned.play(account);
-  member.ask("requestFightgroups");
-  const Value crew = member.hear("onFightgroupList")["fightgroups"][open.view()];
-  EXPECT_EQ(
-      std::ranges::count_if(crew.entries(), [](const auto& one) { return one.value["user"].integer() > 0; }),
-      2);
+  const auto crew = [&] {
+    member.settle();
+    member.ask("requestFightgroups");
+    const Value group = member.hear("onFightgroupList")["fightgroups"][open.view()];
+    const auto humans = std::ranges::count_if(
+        group.entries(), [](const auto& one) { return one.value["user"].integer() > 0; });
+    return std::pair(group["membercount"].integer(), int64_t(humans));
+  };
+  TestClient returned{server}, late{server};
+  returned.play(accounts[0]);
+  EXPECT_EQ(crew(), std::pair(int64_t(4), int64_t(2)));
+  member.ask("changeFightgroupObjective", {open, "", Objective::homeJump, 0, 0});
+  late.play(accounts[1]);
+  EXPECT_EQ(crew(), std::pair(int64_t(4), int64_t(2))) << "nobody joins a group on its way home";
 }
 
 TEST_F(FightGroups, AllWhoWereLostMeetAgainAfterARestart) {
