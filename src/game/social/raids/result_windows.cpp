@@ -54,10 +54,8 @@ void InstanceResultWindow::show(const Value& result) {
   open();
 }
 
-void InstanceResultWindow::buildFrame(std::string_view exitButton, std::string_view exitLabel) {
+void InstanceResultWindow::buildFrame(std::string_view exitButton) {
   setText("title", Global::_ln(titleKey_));
-  // Whoever has lost the line during the raid hears of it at home.
-  if (Global::getSector()->getCurrent()->isHome()) setText(exitLabel, Global::_ln("ok_button.text"));
   mainButton(exitButton, [this] {
     Global::gpuUI->get<UIInstanceMissionInfo>().prepareJump(Global::_ln(titleKey_), true);
     hide();
@@ -71,7 +69,7 @@ UIInstanceSuccess::UIInstanceSuccess()
 }
 
 void UIInstanceSuccess::build() {
-  buildFrame("btncollect", "btnlabel");
+  buildFrame("btncollect");
   showScene(*ui, Scene::hiveWon);
   showHonour(whileOpen_, *ui->clip("emblem"), Honour::victory, kRaidEmblem);
   landEmblem(whileOpen_, ui->part("emblem"), *ui->clip("light"), kVictoryLight);
@@ -97,7 +95,7 @@ UIInstanceFailure::UIInstanceFailure()
 void UIInstanceFailure::build() {
   showScene(*ui, Scene::hiveLost);
   Global::sounds->play("SFX_AMBOS", SoundManager::MID_VOLUME);
-  buildFrame("exitbtn", "exitlabel");
+  buildFrame("exitbtn");
   std::string text = Global::_ln("window_raid_mission_fail.desc");
   const std::string_view reason = result_["reason"].view();
   if (reason == "time_limit_reached") text += "\n" + Global::_ln("window_raid_mission_fail_time.desc");

@@ -18,7 +18,7 @@ class InstanceResultWindow : public UIWindow {
   InstanceResultWindow(const char* name, const char* art, const char* titleKey);
   void showSoon(const Value& result);
   /// Writes the title, and makes that part the way out.
-  void buildFrame(std::string_view exitButton, std::string_view exitLabel);
+  void buildFrame(std::string_view exitButton);
 
   Value result_;
 
