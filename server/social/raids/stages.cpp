@@ -105,10 +105,10 @@ void winStage(Game& game, FightGroup& group, Raid& raid) {
 /// Whoever is still on the way counts as alive, and so does for a while who has lost the line with a ship.
 bool isWipedOut(const Game& game, const FightGroup& group, const Raid& raid) {
   const bool mayReturn = std::ranges::any_of(group.absent, [&](const auto& one) {
-    return raid.raiders.contains(one.first) && !raid.fallen.contains(one.first);
+    const auto& [id, left] = one;
+    return raid.raiders.contains(id) && !raid.fallen.contains(id) && game.now() < left + kTimeToArrive;
   });
-  if (mayReturn && game.now() < group.changedAt + kTimeToArrive) return false;
-  return std::ranges::all_of(group.members, [&](const Player* member) {
+  return !mayReturn && std::ranges::all_of(group.members, [&](const Player* member) {
     const Entity* const ship = game.world.shipOf(*member);
     return raid.fallen.contains(member->id) || (ship && isSpectator(*ship));
   });
