@@ -69,7 +69,7 @@ void AccountAuthentication::displayPreGame() {
 
 void AccountAuthentication::loggedIn(const AccountEvent& event) {
   loginManager.forgetRefusals();
-  hideWindow();
+  hideForPause();
   if (event.status == 2) return displayClosedServer();
   const std::string device = event.data["login_device"].text();
   if (Device::current().touch && !device.empty() && device == PlayerDevice::id() &&
