@@ -106,7 +106,10 @@ DisplayObjectPtr FactoryProductSelectScreenUI::createCard(size_t index) {
   });
   button->onTriggered(scope_, [this, index] {
     screenOptions.of<ProductChoice>() = {products_, index};
-    screenOptions.factoryScreen.singleItem = 0;
+    FactoryOptions& options = screenOptions.factoryScreen;
+    options.singleItem = 0;
+    // A production that was begun before may be in the chosen one by now.
+    options.selectedSlotId = stationData.getFreeProductionSlot(options.selectedSlotId);
     goTo(ScreenId::FACTORY_PRODUCT_VIEW);
   });
   buttons_.push_back(button);
