@@ -40,6 +40,7 @@ TransferBoard::TransferBoard(std::shared_ptr<OutpostModel> outpost, TransferView
   row_ = ui->get<Container>("container")->add(make<ScrollBox>(ScrollBox::Ways::across));
   row_->setSize(area->width(), area->height());
   row_->setBars(ScrollBox::Bars::none);
+  row_->setBeyond(1);
   row_->setCentred(true);
   row_->setPaging(true, kTilePitch);
   onFrame(scope_, [this](double) { showPageButtons(); });
