@@ -22,8 +22,7 @@ std::string storeOf(std::string_view id, std::string_view host) {
 
 }  // namespace
 
-LocalCache::LocalCache(Workers& workers)
-    : workers_(workers), secrets_(SecretWriter::ofThisDevice()), device_(workers, kStore) {}
+LocalCache::LocalCache(Workers& workers) : workers_(workers), device_(workers, kStore) {}
 
 Value LocalCache::opened(std::string_view key, const Value& value) const {
   if (value.isObject()) {

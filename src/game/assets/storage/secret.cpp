@@ -63,13 +63,9 @@ std::string chacha20(std::string_view key, std::string_view once, std::string te
   return text;
 }
 
-SecretWriter::SecretWriter(std::string key) : key_(std::move(key)) {}
-
-SecretWriter SecretWriter::ofThisDevice() {
-  SecretWriter writer(secretBytes(32));
-  writer.readKey();
-  writer.storeKey();
-  return writer;
+SecretWriter::SecretWriter() : key_(secretBytes(32)) {
+  readKey();
+  storeKey();
 }
 
 void SecretWriter::readKey() {

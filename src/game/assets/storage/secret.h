@@ -10,8 +10,7 @@ namespace quennary {
 /// lies in a file of its own beside them: whoever can read both can read the secrets too.
 class SecretWriter {
  public:
-  explicit SecretWriter(std::string key);  ///< 32 bytes
-  static SecretWriter ofThisDevice();
+  SecretWriter();  ///< with this device's key, which it makes if there is none
   /// Writes a new key to its file unless it is there. Nothing sealed may be stored while this fails, since
   /// nobody could open it again.
   bool storeKey();

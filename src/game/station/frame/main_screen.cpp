@@ -138,8 +138,6 @@ void MainScreenUI::tutorialEvent(const TutorialStep& step) {
   if (step.nameScreen != ScreenId::MAIN) return;
   if (step.data == "markFactoryBtn") markFactoryBtn();
   if (step.data == "markHangarBtn") markHangarBtn();
-  if (step.data == "markShopBtn")
-    mark(MainScreenButton::SHOP, "tutorialarrow.selectshop.text", {-206, 86}, TutorialUIArrowGpu::LEFT_UP);
 }
 
 void MainScreenUI::markFactoryBtn() {
