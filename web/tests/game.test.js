@@ -46,6 +46,13 @@ async function logOut() {
   await game('wait-for guest_btn 120');
 }
 
+/** To a tab that says that its pilot plays elsewhere now, and closes that notice. */
+async function goBackTo(tab) {
+  page = tab;
+  await page.bringToFront();
+  await game('tap closer');
+}
+
 async function play(nick, record, viewport) {
   const password = await world.control(`prepare ${nick} new ${JSON.stringify(record)}`);
   await open(viewport);
@@ -93,9 +100,7 @@ test('who logs out in one tab and goes on in another is kept', async () => {
   await open(); // the same pilot plays here now
   await game('until ready true 120');
   await logOut();
-  page = first;
-  await page.bringToFront();
-  await game('tap closer');
+  await goBackTo(first);
   await game('until ready true 120');
   await open();
   await game('until ready true 30');
@@ -113,9 +118,7 @@ test('a tab from before the account was secured leaves the new login alone', asy
   await game('until account.email mira@example.com');
   await open(); // which ends the login from before
   await game('until ready true 120');
-  page = old;
-  await page.bringToFront();
-  await game('tap closer');
+  await goBackTo(old);
   await game('see "Login failed"');
   await open();
   await game('until ready true 120');
