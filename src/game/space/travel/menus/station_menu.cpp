@@ -109,6 +109,7 @@ int UIStationMenu::dropExcess() {
     room -= fits;
     if (fits == item.amount) continue;
     excess.set(std::to_string(item.id), item.amount - fits);
+    // What is dropped whole shows at once, what fits in part a step later.
     showCargoText((drops++ + (fits > 0 ? 1 : 0)) * kCargoTextEach, item.name, item.amount - fits);
   }
   if (drops > 0) Global::getPlayer()->cargo.dropShipCargo(excess);
