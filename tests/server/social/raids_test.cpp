@@ -140,9 +140,9 @@ class RaidBalance : public testing::TestWithParam<std::pair<size_t, int>> {};
 TEST_P(RaidBalance, ScriptedPilotsWinByFighting) {
   TestServer server;
   Raider pilot(server, "Mira", GetParam().first);
-  server.control("group-pilots on");
   pilot.found(GetParam().second);
   const std::string name = pilot.hear("onFightgroupCreated")["fightgroup"]["name"].text();
+  server.control("group-pilots on");
   server.control("run 50");
   pilot.ask("launchPvEInstance", {name});
   Value sector = pilot.hear("pve_instance_data")["instance_sector"];
