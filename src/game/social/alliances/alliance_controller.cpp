@@ -246,7 +246,7 @@ void AllianceController::onInformation(const Value& news) {
     player_.setAllianceId(alliance->getId());
     if (joined && !justCreated_) playAllianceSound("Alliance_02");
     justCreated_ = false;
-    if (wasPending) requestMessages(name);
+    requestMessages(name);
     if (joined)
       Global::dispatcher->dispatch(AllianceEvent::JOINED, {.alliance = alliance.get(), .name = name});
     if (wasPending) inventory_.requestInventory(true);
