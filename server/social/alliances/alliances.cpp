@@ -70,11 +70,13 @@ bool listAlliances(Call& call) {
 bool describeAlliance(Call& call) {
   const Alliance alliance = Alliance::byName(call.game, call.text(0));
   if (!alliance) return call.refuse(Value::object({{"alliance_name", call.text(0)}}));
-  const Value described = alliance.described();
+  Value described = alliance.described();
   // Strangers don't learn where the members fly.
   if (alliance.statusOf(call.player) == 0) {
     call.answer = "onSmallAllianceInformation";
     for (Value member : described["members"].items()) member.erase("room");
+    // Who has asked before needn't wait for the answer of an alliance that has opened since.
+    if (alliance.record["invitation_type"].number() == kOpen) described.erase("requests");
   }
   call.reply(Value::object({{"alliance", described}}));
   return true;
