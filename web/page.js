@@ -47,7 +47,7 @@ const quennary = {
   parameters: Object.fromEntries(new URLSearchParams(location.search)),
   /** What the game may call in the page, by name. */
   functions: {
-    /** After a logout. */
+    /** After a logout, or to find the login that another tab has kept since. */
     reload() {
       location.reload();
       return true;
