@@ -21,7 +21,8 @@ std::string upgradeKind(const Rules& rules, int64_t item, std::string_view tacti
 int64_t progressAfter(const Game& game, const Player& player, const Value& row, int64_t before,
                       const DeedDone& done);
 
-/// The progress that the player's ships, upgrades and loading are worth as they are; 0 for other deeds.
+/// The progress that the player's ships, upgrades and loading are worth as they are, and all of it for a
+/// flight that is closed to him by now; 0 for other deeds.
 int64_t progressOwned(const Game& game, const Player& player, const Value& row);
 
 }  // namespace quennary::server
