@@ -14,10 +14,12 @@ Value listOf(const Value& value) { return value.isNone() ? Value::list() : value
 /// What both the player information and the station tell: levels, processes, robots.
 void describe(Game& game, Player& player, Value& told) {
   Value weapons = Value::list(), others = Value::list();
-  for (const auto& [item, level] : player["item_levels"].entries()) {
-    const bool weapon = game.rules["items"][item.view()]["mainCategory"].view() == "weapon";
-    (weapon ? weapons : others)
-        .push(Value::object({{"item_type_id", Value(item).integer()}, {"level", level}}));
+  // What a player had from a step that is no longer in the tables is left out: clients look it up there.
+  for (const Value& step : game.rules["upgrades"].rows().items()) {
+    const Value &item = step["item_type_id"], &level = step["level"];
+    if (level.integer() == 0 || player["item_levels"][item.text()].integer() != level.integer()) continue;
+    const bool weapon = game.rules["items"][item.integer()]["mainCategory"].view() == "weapon";
+    (weapon ? weapons : others).push(Value::object({{"item_type_id", item}, {"level", level}}));
   }
   told.set("ship_leveling_status", shipLevels(game.rules, player));
   told.set("weapon_leveling_status", weapons);
