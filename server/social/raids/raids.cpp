@@ -85,7 +85,7 @@ bool buyRespawn(Call& call) {
   Raid* const raid = raidOf(call.game, call.player);
   const Entity* const ship = call.game.world.shipOf(call.player);
   if (!raid || raid->over || !ship || !isSpectator(*ship)) return false;
-  int& bought = raid->respawns[call.player.id];
+  int& bought = raid->respawns[call.player.uid];
   if (!canPay(call.game, call.player, kRespawnPrice, bought + 1)) return false;
   pay(call.game, call.player, kRespawnPrice, ++bought);
   call.game.world.setReady(call.player, ReadyState::READY_STATE_NORMAL);

@@ -27,7 +27,7 @@ struct Raid {
   std::vector<int> targets = {};         ///< the aliens that have to be destroyed before it goes on
   std::set<int64_t> raiders = {};        ///< players who have set out, and to no other raid since
   std::set<int64_t> fallen = {};         ///< players who have lost their ship and have no new one yet
-  std::map<int64_t, int> respawns = {};  ///< bought so far, by player
+  std::map<int64_t, int> respawns = {};  ///< bought by each ship: a new login begins anew, as its client does
 
   const Value& stageRules() const { return rules["stages"].at(stage); }
   Sector& sector() const { return *sectors[stage]; }
