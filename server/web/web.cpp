@@ -133,6 +133,7 @@ class Web::HttpConnection : public std::enable_shared_from_this<HttpConnection> 
   void send(std::shared_ptr<http::response<Body>> response, const WebReply& answer) {
     response->result(unsigned(answer.status));
     response->set(http::field::content_type, answer.type);
+    if (!answer.location.empty()) response->set(http::field::location, answer.location);
     // A query on a file's address is its version, so what lies there never changes.
     const bool versioned =
         !answer.file.empty() && parser_->get().target().find('?') != beast::string_view::npos;

@@ -27,7 +27,8 @@ struct WebReply {
   int status = 200;
   std::string type = "application/json";
   std::string body;
-  std::string file;  ///< sent in place of the body
+  std::string file;      ///< sent in place of the body
+  std::string location;  ///< where a redirect leads
 };
 
 /// The HTTP side of the server: services answer by path, everything else is a file. Game connections from

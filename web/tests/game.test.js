@@ -281,9 +281,10 @@ test('a lost connection comes back at a press', async () => {
   await game('expect account.window ""');
 });
 
-test('a link shows a picture in messengers, which want its whole address', async () => {
-  const html = await (await fetch(world.address)).text();
-  assert.match(html, new RegExp(`"og:image" content="${world.address}storage/page/card.jpg"`));
+test('the link that players send leads to the game, and shows a picture in messengers, which want its whole address', async () => {
+  const answer = await fetch(`${world.address}eng/`);
+  assert.equal(answer.url, world.address);
+  assert.match(await answer.text(), new RegExp(`"og:image" content="${world.address}storage/page/card.jpg"`));
 });
 
 test('another site’s page can neither post to the server nor connect to it', async () => {
