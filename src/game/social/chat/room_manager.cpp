@@ -185,7 +185,6 @@ void RoomManager::leaveChat(std::string_view channel) {
 
 void RoomManager::forget(std::string_view channel) {
   const std::string key(channel);
-  leaving(key);
   joined_.erase(key);
   if (std::erase(privateChats_, key)) muted_.erase(key);
   changed();
