@@ -245,14 +245,20 @@ void informOfAlliance(Game& game, Player& player, Value& information) {
   for (const char* key : {"alliance_name", "alliance_status"}) information.set(key, player[key].text());
 }
 
+/// What alliances keep of a player for the time away, as a member or as one who asks to join.
+void updateSummaries(Game& game, const Player& player) {
+  const Value current = summaryOf(game, player);
+  for (const Alliance& alliance : Alliance::all(game))
+    for (Value kept : {alliance.member(memberIdOf(player)), alliance.request(memberIdOf(player))})
+      if (kept.isObject())
+        for (const auto& [key, value] : current.entries()) kept.set(key, value);
+}
+
 /// To the other members who are in the game.
 void notePresence(Game& game, Player& player, ServerMessage message) {
+  updateSummaries(game, player);
   const Alliance alliance = Alliance::of(game, player);
-  if (!alliance) return;
-  Value member = alliance.member(memberIdOf(player));
-  const Value current = summaryOf(game, player);
-  for (const auto& [key, value] : current.entries()) member.set(key, value);
-  const Value fields = Value::object({{"member", Value::object({{"id", member["id"]}})}});
+  const Value fields = Value::object({{"member", Value::object({{"id", memberIdOf(player)}})}});
   alliance.record["members"].each([&](const Value& one) {
     const Player* const other = presentMember(game, one);
     if (other && other != &player) other->push({message, withNotice(*other, "member_online", fields)});
@@ -280,9 +286,9 @@ Value stockCommand(CommandCall& call) {
 }
 
 void renameMember(Game& game, const NickChanged& event) {
+  updateSummaries(game, event.player);
   const Alliance alliance = Alliance::of(game, event.player);
   if (!alliance) return;
-  alliance.member(memberIdOf(event.player)).set("nick", event.player.nick);
   alliance.push({"onCompleteAllianceInformation", Value::object({{"alliance", alliance.described()}})});
 }
 
