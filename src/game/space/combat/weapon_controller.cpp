@@ -202,18 +202,19 @@ void WeaponController::updateAmmo(const Value& values) {
     changed = true;
   }
   if (!changed) return;
-  Global::dispatcher->dispatch(AmmoUpdateEvent::UPDATE, {});
   checkAmmo();  // in the middle of a burst too, not only at the next press
+  Global::dispatcher->dispatch(AmmoUpdateEvent::UPDATE, {});
 }
 
 bool WeaponController::isEmpty(int index) const {
   const DActionSlot* const slot = getSlot(index);
   const DAmmoType* const loaded = slot ? slot->getActiveAmmo() : nullptr;
-  return loaded && loaded->grade > 0 && !loaded->hasAmmoToShoot() &&
-         !Global::basePlayer->part<RentController>().isActive(Rentables::AMMO_FLATRATE);
+  if (!loaded || loaded->grade == 0 || loaded->hasAmmoToShoot()) return false;
+  return !isGun(index) || !Global::basePlayer->part<RentController>().isActive(Rentables::AMMO_FLATRATE);
 }
 
 void WeaponController::checkAmmo() {
+  if (isEmpty(DEVICE_REPAIRKIT)) slots_[DEVICE_REPAIRKIT]->setActiveGrade(0);
   if (isGun(active_) && isEmpty(active_)) changeToWorstAmmo(*slots_[size_t(active_)]);
 }
 

@@ -59,7 +59,7 @@ class WeaponController : public WeaponSlot {
   double cooling(int slot) const;
   /// Takes the counts that an action's targeter values hold.
   void updateAmmo(const Value& values);
-  /// Steps the active weapon down to a lower grade if its ammunition has run out.
+  /// What has run out steps down to a lower grade: the active weapon with a notice, repair kits without.
   void checkAmmo();
 
   Signal<> ready;
