@@ -76,16 +76,22 @@ constexpr Request kRequests[] = {
 
 }  // namespace
 
-int64_t storageRoom(const Game& game, const Player& player, int64_t item) {
+int64_t storageSize(const Game& game, const Player& player, int64_t item) {
   const Value& type = game.rules["items"][item];
   if (type["mainCategory"].view() != "material") return INT32_MAX;
-  const std::string_view kind = type["sub1Category"].view();
-  const int64_t storage = kind == "raw" ? item::kRawStorage : item::kRefinedStorage;
+  const int64_t storage = type["sub1Category"].view() == "raw" ? item::kRawStorage : item::kRefinedStorage;
   const int64_t level = player["item_levels"][std::to_string(storage)].integer();
-  int64_t room = 0;
   for (const Value& step : game.rules["upgrades"].rows().items())
     if (step["item_type_id"].integer() == storage && step["level"].integer() == level)
-      room = step["value_1"].integer();
+      return step["value_1"].integer();
+  return 0;
+}
+
+int64_t storageRoom(const Game& game, const Player& player, int64_t item) {
+  const Value& type = game.rules["items"][item];
+  int64_t room = storageSize(game, player, item);
+  if (type["mainCategory"].view() != "material") return room;
+  const std::string_view kind = type["sub1Category"].view();
   for (const auto& [id, amount] : player["station_inventory"].entries()) {
     const Value& stored = game.rules["items"][id.view()];
     if (stored["mainCategory"].view() == "material" && stored["sub1Category"].view() == kind)

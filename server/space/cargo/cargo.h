@@ -8,8 +8,10 @@ namespace quennary::server {
 
 class Game;
 
-/// Room in the station for a material, by the level of the storage it goes into; unlimited for other items.
-/// What transfers are bringing has its room already.
+/// What the station can hold of a material, by the level of the storage it goes into; unlimited for other
+/// items.
+int64_t storageSize(const Game& game, const Player& player, int64_t item);
+/// The room that is left of it. What transfers are bringing has its room already.
 int64_t storageRoom(const Game& game, const Player& player, int64_t item);
 
 /// Brings up to that much of a material from the ship into the station; returns how much it was.

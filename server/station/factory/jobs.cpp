@@ -33,11 +33,12 @@ bool speedUpJob(Call& call, const ProcessKind& kind) {
 
 bool increaseResult(Call& call, Value job, std::string_view counter, std::string_view price) {
   const int bought = job[counter].number();
-  const int64_t amount = job["result_amount"].integer();
-  if (job["end_time"].integer() <= call.game.now() || increasedAmount(amount) == amount) return false;
+  const int64_t amount = job["result_amount"].integer(), more = increasedAmount(amount);
+  const int64_t most = storageSize(call.game, call.player, job["result_item_type_id"].integer());
+  if (job["end_time"].integer() <= call.game.now() || more == amount || more > most) return false;
   if (!takeSolar(call.player, call.game.rules.price(price) * increaseFactor(bought))) return false;
   job.set(counter, bought + 1);
-  job.set("result_amount", increasedAmount(amount));
+  job.set("result_amount", more);
   return true;
 }
 

@@ -16,7 +16,8 @@ TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
       const char* field :
       {"docked 1", "solar 1000", "xp_level 6", "xp 100000", "extra_refining_slots 3",
        "extra_miningbot_slots 2", R"(station_inventory {"97":100,"301":590,"302":11,"303":300})",
-       R"(refining_processes [{"slot_id":1,"result_item_type_id":301,"result_amount":100,"end_time":1,"ended":true}])",
+       R"(refining_processes [{"slot_id":1,"result_item_type_id":301,"result_amount":100,"end_time":1,"ended":true},)"
+       R"({"slot_id":3,"result_item_type_id":301,"result_amount":801,"end_time":9000000000000}])",
        R"(production_processes [{"slot_id":1,"result_item_type_id":2,"result_amount":1,"end_time":9000000000000}])",
        R"(miningbot_processes [{"slot_id":1,"bot_blueprint_id":1,"result_item_type_id":97,"result_amount":8,)"
        R"("end_time":9000000000000,"turbo_price":5,"speedup_times":1,"capacity_increase":2},)"
@@ -32,6 +33,7 @@ TEST(FactoryAndBots, RefuseWhatTheRulesForbidAndTakeNothing) {
       {"no temporary slot asked for", "refineMaterial", "onRefineMaterial", {6, 1, 50}},
       {"over", "increaseYield", "onYieldIncreased", {1}},
       {"free", "increaseYield", "onYieldIncreased", {2}},
+      {"more than the storage holds", "increaseYield", "onYieldIncreased", {3}},
       {"over", "turboRefine", "onTurboRefine", {1}},
       {"one too many for the storage", "collectRefiningResult", "onCollectRefiningResult", {1}},
       {"a fourth", "buyExtraRefiningSlot", "onExtraRefiningSlotBought", {}},

@@ -51,8 +51,10 @@ GpuStationController& SlotView::commands() { return StationUI::current()->statio
 
 void SlotView::fillIncrease(ServerRequest& increase, std::string_view resultName, int bought) const {
   const auto price = Price::byName("increase_yield_" + lowerCase(resultName), increaseFactor(bought));
-  const bool grows = increasedAmount(amount()) > amount();
-  increase.price = price && grows ? std::optional(Price::solar(price->amount)) : std::nullopt;
+  const int64_t more = increasedAmount(amount());
+  const bool fits = storage().empty() || more <= StationUI::current()->stationData.getStorage(storage()).max;
+  increase.price =
+      price && more > amount() && fits ? std::optional(Price::solar(price->amount)) : std::nullopt;
 }
 
 SlotView::State SlotView::currentState() const {

@@ -67,8 +67,8 @@ class SlotView : public LayoutGroup {
   int slotId() const;
   int amount() const;
   static GpuStationController& commands();
-  /// Gives the next increase of the result its price. There is none without a listed price, or where it would
-  /// add nothing.
+  /// Gives the next increase of the result its price. There is none without a listed price, where it would
+  /// add nothing, or where no more fits into the storage even when that is empty.
   void fillIncrease(ServerRequest& increase, std::string_view resultName, int bought) const;
 
   virtual Content content() const = 0;
