@@ -45,7 +45,7 @@ bool isInWave(const Entity& ship);
 /// Whether the player has beaten the waves here and not left since.
 bool enjoysWavePause(Game& game, const Player& player);
 void showRunningWave(Game& game, const SectorEntered& event);
-void endWavePause(Game& game, const SectorLeft& event);
+void endWavePause(Game& game, const SectorEntered& event);
 Value beatWaveCommand(CommandCall& call);
 
 // transfers.cpp

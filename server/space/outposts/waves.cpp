@@ -152,7 +152,9 @@ void showRunningWave(Game& game, const SectorEntered& event) {
   if (siege->second.arrived) event.player.push(waveNews(event.sector, siege->second));
 }
 
-void endWavePause(Game& game, const SectorLeft& event) { game.part<Sieges>().victors.erase(event.player.id); }
+void endWavePause(Game& game, const SectorEntered& event) {
+  if (event.from) game.part<Sieges>().victors.erase(event.player.id);
+}
 
 Value beatWaveCommand(CommandCall& call) {
   Entity* const ship = call.game.world.shipOf(call.player(1));

@@ -4,6 +4,7 @@
 
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/world/sector_controller.h"
@@ -41,8 +42,11 @@ PirateWaves::PirateWaves(BasePlayer& /*player*/) {
   dispatcher.addEventListener(scope_, OutpostEvent::CONSTRUCTION_FINISHED, [this](const OutpostEvent& event) {
     if (event.outpost->getSector() == sector_) waveEnd_ = 0;
   });
-  dispatcher.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { pause_ = false; });
-  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { sector_.clear(); });
+  dispatcher.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { pause_ = isWavePause(); });
+  dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+    waveEnd_ = 0;
+    if (!Global::gamestate->comesBack()) sector_.clear();
+  });
 }
 
 bool PirateWaves::isHere() const { return !sector_.empty() && sector_ == presentSectorName(); }
