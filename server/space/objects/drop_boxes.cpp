@@ -63,7 +63,10 @@ void showBoxes(Game& game, int64_t /*now*/) {
   }
 }
 
-/// Clients don't say when a price is declined, so such a box is offered only once.
+/// Whoever leaves the game finds the box there again.
+void keepBox(Game& game, Player& player) { game.part<ShownBoxes>().players.erase(player.id); }
+
+/// Clients don't say when a price is declined, so such a box is gone once its player has flown on.
 void leaveBox(Game& game, const SectorLeft& event) {
   const bool shown = game.part<ShownBoxes>().players.erase(event.player.id) > 0;
   if (shown && boxOf(game, event.player)["price"].integer() > 0) event.player.erase(kBox);
@@ -104,6 +107,7 @@ constexpr Command kBoxCommands[] = {
 
 const Feature dropBoxes{.name = "dropBoxes",
                         .requests = kBoxRequests,
+                        .leave = keepBox,
                         .second = showBoxes,
                         .listeners = kBoxListeners,
                         .commands = kBoxCommands};
