@@ -114,12 +114,14 @@ void Accounts::renew(Account& account, std::string_view guestPlace) {
 }
 
 bool Accounts::opens(std::string_view word, const Account& account, std::string_view place) {
-  if (sameSecret(word, returnWord(account))) {
+  Account before = account, after = account;
+  --before.revision;
+  // Whoever was secured after the copy that the server went back to is a guest again, with the newer token.
+  ++after.revision;
+  if (sameSecret(word, returnWord(account)) || sameSecret(word, returnWord(after))) {
     database_.query("DELETE FROM former_guests WHERE id = ?", account.id);
     return true;
   }
-  Account before = account;
-  --before.revision;
   return !place.empty() && sameSecret(word, returnWord(before)) &&
          !database_.query("SELECT 1 FROM former_guests WHERE id = ? AND place = ?", account.id, place)
               .empty();
