@@ -32,6 +32,18 @@ std::string madeFolder(const std::string& folder) {
   return folder;
 }
 
+/// A server that has run before and begins without anybody would have its players begin anew, and forget who
+/// they were.
+std::string playersIn(const std::string& folder, const Settings& settings) {
+  const std::string path = folder + "/players.db";
+  std::error_code missing;
+  const bool empty = std::filesystem::file_size(path, missing) == 0 || missing;
+  if (empty && settings.shared().has("addresses"))
+    throw std::runtime_error(path + " is missing or empty. Put a copy of it there, or delete " +
+                             settings.path() + " too, to begin without anybody.");
+  return path;
+}
+
 }  // namespace
 
 struct Server::Parts {
@@ -39,7 +51,7 @@ struct Server::Parts {
       : folder(madeFolder(options.data)),
         rules(findRules(options.rules)),
         settings(folder),
-        database(folder + "/players.db"),
+        database(playersIn(folder, settings)),
         game(io, rules, settings, database),
         web(game.faults),
         gameAcceptor(

@@ -18,18 +18,25 @@ Database::Database(const std::string& path) : Database() {
   fchmod(made, 0600);
   close(made);
   if (sqlite3_open_v2(path.c_str(), &file_, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK) fail("open");
+  const std::string damaged =
+      path + " is damaged. Put a copy of it there, or save with SQLite's tools what can still be read.";
   // A killed server loses nothing that was written; only a power cut may cost the last moments.
   for (const char* setting :
        {"PRAGMA locking_mode=EXCLUSIVE", "PRAGMA journal_mode=WAL", "PRAGMA synchronous=NORMAL",
         "PRAGMA foreign_keys=ON", "BEGIN IMMEDIATE", "COMMIT"})
-    if (const int result = sqlite3_exec(file_, setting, nullptr, nullptr, nullptr); result == SQLITE_BUSY)
-      throw std::runtime_error(path + " is in use by another server");
-    else if (result != SQLITE_OK)
-      fail(setting);
+    switch (sqlite3_exec(file_, setting, nullptr, nullptr, nullptr)) {
+      case SQLITE_OK:
+        break;
+      case SQLITE_BUSY:
+        throw std::runtime_error(path + " is in use by another server");
+      case SQLITE_CORRUPT:
+      case SQLITE_NOTADB:
+        throw std::runtime_error(damaged);
+      default:
+        fail(setting);
+    }
   // A damaged page may belong to anybody, and would only show when that player comes.
-  if (text(query("PRAGMA quick_check(1)")[0][0]) != "ok")
-    throw std::runtime_error(
-        path + " is damaged. Put a copy of it there, or save with SQLite's tools what can still be read.");
+  if (text(query("PRAGMA quick_check(1)")[0][0]) != "ok") throw std::runtime_error(damaged);
 }
 
 Database::~Database() {

@@ -2,9 +2,11 @@
 
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <set>
 #include <thread>
 
+#include "server/server.h"
 #include "server/store/database.h"
 #include "tests/server/test_server.h"
 
@@ -67,21 +69,46 @@ TEST(Storage, IdsAreUniqueAcrossPlayersAndRestarts) {
 }
 
 TEST(Storage, ADamagedDatabaseIsNotPlayedOn) {
-  const std::string path = ::testing::TempDir() + "damaged.db";
-  std::filesystem::remove(path);
-  const std::string record(10'000, 'x');
-  {
-    Database database(path);
-    database.query("CREATE TABLE players (id INTEGER PRIMARY KEY, record TEXT)");
-    for (int id = 1; id < 100; ++id) database.query("INSERT INTO players VALUES (?, ?)", id, record);
-  }
   constexpr int kPage = 4096;
-  std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
-  file.seekp(std::streamoff(std::filesystem::file_size(path) / kPage / 2) * kPage);
-  file << std::string(kPage, '?');
-  file.close();
-  EXPECT_THROW(Database{path}, std::runtime_error);
+  const std::string path = ::testing::TempDir() + "damaged.db", record(10'000, 'x');
+  const auto overwrite = [&](uintmax_t page) {
+    std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
+    file.seekp(std::streamoff(page * kPage));
+    file << std::string(kPage, '?');
+  };
+  const std::pair<const char*, std::function<void(uintmax_t pages)>> damages[] = {
+      {"a page", [&](uintmax_t pages) { overwrite(pages / 2); }},
+      {"the head", [&](uintmax_t) { overwrite(0); }},
+      {"the end is missing",
+       [&](uintmax_t pages) { std::filesystem::resize_file(path, pages / 2 * kPage); }}};
+  for (const auto& [what, damage] : damages) {
+    std::filesystem::remove(path);
+    {
+      Database database(path);
+      database.query("CREATE TABLE players (id INTEGER PRIMARY KEY, record TEXT)");
+      for (int id = 1; id < 100; ++id) database.query("INSERT INTO players VALUES (?, ?)", id, record);
+    }
+    damage(std::filesystem::file_size(path) / kPage);
+    try {
+      Database database(path);
+      ADD_FAILURE() << what;
+    } catch (const std::runtime_error& error) {
+      EXPECT_EQ(std::string(error.what()).find(path + " is damaged"), 0u) << what << ": " << error.what();
+    }
+  }
   std::filesystem::remove(path);
+}
+
+TEST(Storage, AServerThatHasRunDoesNotBeginWithoutItsPlayers) {
+  TestServer server;
+  server.stop();
+  const std::string data = server.folder() + "/data";
+  std::filesystem::resize_file(data + "/players.db", 0);
+  EXPECT_THROW(Server({.data = data}), std::runtime_error);
+  std::filesystem::remove(data + "/players.db");
+  EXPECT_THROW(Server({.data = data}), std::runtime_error);
+  std::filesystem::remove(data + "/settings.json");
+  Server{{.data = data}};
 }
 
 }  // namespace
