@@ -100,7 +100,10 @@ bool read(int count, char** words, ServerOptions& options) {
         *number = Value(value).number(-2);
         known = *number >= 0 && *number <= 65535;
       }
-    if (!known) return false;
+    if (!known) {
+      fmt::print(stderr, "{} isn't understood.\n\n", name);
+      return false;
+    }
     ++i;
   }
   return !options.data.empty() && options.publicAddress.empty() == (options.publicPort == 0);
