@@ -27,6 +27,7 @@ constexpr char kMusic[] = "general_music", kEffects[] = "general_soundeffects",
                kLanguage[] = "general_language", kPicture[] = "general_fbimage";
 constexpr char kOutpostAttack[] = "notification_outpostattack";  // the one option that isn't reported
 constexpr char kSoundOff[] = "init_soundon", kStoredCopy[] = "settings";
+constexpr char kSoundChoice[] = "preAudioSettings";  // of the loading screen, until it is saved
 
 constexpr struct {
   const char* key;
@@ -66,10 +67,6 @@ void reportOption(std::string_view key, const Value& value) {
 
 SettingsController::SettingsController(Engine& engine) : engine_(engine) {
   setDefaults();
-  // Whoever has silenced the loading screen and left without a login is not to hear anything after the next.
-  if (preAudioSettings < 0 && Global::cache->getValue(kSoundOff).flag() &&
-      Global::cache->getValue(kStoredCopy)[kMusic].flag(true))
-    preAudioSettings = 0;
   Global::basePlayer->informed.connect(scope_, [this](const Value& information) {
     setData(information["client_settings"].view(), information["notification_settings"]);
   });
@@ -87,6 +84,23 @@ void SettingsController::setDefaults() {
 void SettingsController::setData(std::string_view text, const Value& notifications) {
   // Another player begins with options of its own.
   if (const int64_t player = Global::cache->account; std::exchange(player_, player) != player) setDefaults();
+  // What was changed just before the line broke is newer than what the server knows.
+  if (!unsaved_) read(text, notifications);
+  options_.set(kPicture, Global::basePlayer->isProfileImageAllowed(true));
+  options_.set(kLanguage, Global::localization->getCurrentLanguage());
+  takeSoundChoice();
+  engine_.clock.after(scope_, kSaveDelay,
+                      [this] { Global::cache->storeValue(kStoredCopy, options_.clone()); });
+
+  for (const Value& loaded : {options_.clone(), notifications_.clone()}) {
+    for (const auto& [key, value] : loaded.entries())
+      if (const auto apply = getUpdateFunction(key.view())) apply(value);
+  }
+  loaded_ = true;
+  if (unsaved_) saveData();
+}
+
+void SettingsController::read(std::string_view text, const Value& notifications) {
   while (!text.empty()) {
     const std::string_view pair = text.substr(0, text.find(';'));
     text.remove_prefix(std::min(text.size(), pair.size() + 1));
@@ -96,24 +110,9 @@ void SettingsController::setData(std::string_view text, const Value& notificatio
     // Keys of other versions are kept for them.
     if (!value.empty()) options_.set(pair.substr(0, middle), value == "true");
   }
-  options_.set(kPicture, Global::basePlayer->isProfileImageAllowed(true));
-  options_.set(kLanguage, Global::localization->getCurrentLanguage());
-  if (const int chosen = std::exchange(preAudioSettings, -1); chosen >= 0) {
-    for (const char* key : {kMusic, kEffects}) options_.set(key, chosen == 1);
-    saveData();  // or the next start would know nothing of it
-  }
-  engine_.clock.after(scope_, kSaveDelay,
-                      [this] { Global::cache->storeValue(kStoredCopy, options_.clone()); });
-
   notifications_ = Value::object();
   for (const auto& [key, on] : notifications.entries())
     if (key != "id") notifications_.set(key, on.number() == 1);
-  for (const Value& loaded : {options_.clone(), notifications_.clone()}) {
-    for (const auto& [key, value] : loaded.entries())
-      if (const auto apply = getUpdateFunction(key.view())) apply(value);
-  }
-  loaded_ = true;
-  if (unsaved_) saveData();
 }
 
 std::function<void(const Value&)> SettingsController::getUpdateFunction(std::string_view key) {
@@ -133,11 +132,16 @@ std::string SettingsController::getStringData(std::string_view key) const {
 }
 
 void SettingsController::chooseSound(bool on) {
-  preAudioSettings = on ? 1 : 0;
+  Global::cache->storeValue(kSoundChoice, on);
   SettingsController* const settings = Global::settingController;
-  if (!settings) return;
-  for (const char* key : {kMusic, kEffects}) settings->options_.set(key, on);
-  settings->saveData();
+  if (settings && settings->loaded_) settings->takeSoundChoice();
+}
+
+void SettingsController::takeSoundChoice() {
+  const Value chosen = Global::cache->getValue(kSoundChoice);
+  if (chosen.isNone()) return;
+  for (const char* key : {kMusic, kEffects}) options_.set(key, chosen.flag());
+  saveData();
 }
 
 void SettingsController::saveValue(std::string_view key, const Value& value) {
@@ -193,6 +197,7 @@ void SettingsController::doSaveData() {
     text += fmt::format("{}={};", key.view(), optionText(value));
   Global::requests->setClientSettings(text);
   Global::cache->storeValue(kStoredCopy, options_.clone());
+  Global::cache->storeValue(kSoundChoice, {});
   if (notifications_.isNone()) return;
   const auto on = [this](const char* key) { return notifications_[key].flag(); };
   Global::requests->setNotificationSettings({.factionAlert = on("factionalert"),

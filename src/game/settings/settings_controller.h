@@ -46,12 +46,12 @@ class SettingsController {
 
  private:
   void setDefaults();
+  void read(std::string_view text, const Value& notifications);
+  void takeSoundChoice();
   void update(std::string_view key, const Value& value);
   void changeLanguage(const std::string& code);
   void saveData();
   void doSaveData();
-
-  static inline int preAudioSettings = -1;  // 1 on, 0 off, -1 no choice
 
   Engine& engine_;
   Value options_, notifications_;  // the second is none until the first load
