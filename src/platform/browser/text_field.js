@@ -15,6 +15,7 @@ mergeInto(LibraryManager.library, {
     const elements = [];
     let form = null;
     let current = null;
+    let leadsOn = false;
 
     function empty(element) {
       element.value = filling;
@@ -27,6 +28,14 @@ mergeInto(LibraryManager.library, {
       if (value) text(value, false);
       else if (filling && !element.value) press(8, false);
       empty(element);
+    }
+
+    /** A saved login fills two fields, so from that for the name the game goes on to that for the password, once. */
+    function leadOn() {
+      const fields = form.elements;
+      if (leadsOn || current !== fields.name || fields.password.value === filling) return;
+      leadsOn = true;
+      press(9, false);
     }
 
     function make(kind) {
@@ -47,8 +56,9 @@ mergeInto(LibraryManager.library, {
         empty(element);
       });
       element.addEventListener('input', (event) => {
-        // What is filled in for another field is handed on when the player gets there.
+        // What is filled in for another field is handed on when the game gets there.
         if (!composing && element === current) handOn(element, !event.inputType);
+        leadOn();
       });
       form.append(element);
       empty(element);
@@ -75,8 +85,10 @@ mergeInto(LibraryManager.library, {
         element.style.height = `${height}px`;
         if (current === element && document.activeElement === element) return;
         current = element;
+        leadsOn = false;
         element.focus({preventScroll: true});
         if (element.value !== filling) handOn(element, true);
+        leadOn();
       },
       /** Gives the focus back to the field in use, in case a click took it. */
       restore() {
