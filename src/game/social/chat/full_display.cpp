@@ -39,6 +39,8 @@ void UIChatFullDisplay::display(const std::string& channel) {
   if (!channel.empty()) {
     Global::roomManager->activateChannel(channel);
     Global::chat->setSendChannel(channel);
+  } else if (!isOpen()) {
+    Global::chat->beginWriting();
   }
   if (isOpen())
     showChannels();

@@ -52,6 +52,8 @@ class RoomManager {
   Signal<std::string_view> partnerInvited;         ///< the name; the server has passed the invitation on
   Signal<const UserPtr&, const RoomPtr&> invited;  ///< by whom, and whereto; both may change their names
 
+  /// After a login and a jump: a channel that isn't there may still come.
+  bool isJoining() const { return !joining_.empty() || !joinQueue_.empty() || !creating_.empty(); }
   /// Gives up what has not been joined yet.
   void clear();
   /// Also forgets what has, when the connection is gone.
