@@ -42,6 +42,7 @@ class WindowHost final : public Container {
   const std::shared_ptr<Container> mover_;
   DisplayObjectPtr backdrop_, waiting_;
   std::weak_ptr<DisplayObject> focusBefore_;
+  bool stillWriting_ = false;  // for the field that had the focus
   Scope unseen_, scope_;
 };
 
