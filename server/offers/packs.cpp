@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "rules/items.h"
 #include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
@@ -36,9 +37,13 @@ constexpr Request kRequests[] = {{.name = "encashPack", .run = encashPack}};
 }  // namespace
 
 void rentPack(Game& game, Player& player, int64_t pack, int64_t days) {
-  const std::string key = std::to_string(pack);
-  const int64_t end = std::max(player["rented_items"][key].integer(), game.now()) + days * kDay;
-  player.entry("rented_items").set(key, end);
+  Value& rented = player.entry("rented_items");
+  const auto endOf = [&](int64_t one) { return rented[std::to_string(one)].integer(); };
+  int64_t end = std::max(endOf(pack), game.now());
+  if (std::ranges::count(item::kVipPacks, pack))
+    for (const int other : item::kVipPacks) end = std::max(end, endOf(other));
+  end += days * kDay;
+  rented.set(std::to_string(pack), end);
   player.push({"onNewRentItem",
                Value::object({{"rent_item", Value::object({{"item_id", pack}, {"expiration_date", end}})}})});
 }

@@ -8,7 +8,8 @@ namespace quennary::server {
 class Game;
 class Player;
 
-/// Renting a pack that is still running extends it.
+/// The days begin when the same pack ends, if it is still running; for a VIP pack, when the last of them
+/// ends.
 void rentPack(Game& game, Player& player, int64_t pack, int64_t days);
 
 /// The event for a bought pack whose content the player has received.

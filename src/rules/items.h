@@ -33,6 +33,7 @@ constexpr int kRawStorage = 165, kRefinedStorage = 166, kHangar = 167;
 // Rented packs.
 constexpr int kPirateHunter = 501, kAmmoFlatRate = 504, kProductionHero = 509;
 constexpr int kVipWeek = 508, kVipMonth = 507, kVipHalfYear = 506;
+constexpr int kVipPacks[] = {kVipWeek, kVipMonth, kVipHalfYear};
 
 // Money, where it stands in a list of items such as a reward.
 constexpr int kSolar = 601, kCredits = 602;

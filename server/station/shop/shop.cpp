@@ -24,7 +24,7 @@ constexpr int64_t kMostRobotsAtOnce = 10;  // each is a record of its own
 int64_t priceFor(const Call& call, const Value& offer, int64_t times) {
   const int level = std::clamp(call.player["item_levels"][offer["item_type_id"].text()].number(), 0, 9);
   const int64_t full = offer[fmt::format("price_level_{}", level)].integer() * times;
-  for (const int pack : {item::kVipWeek, item::kVipMonth, item::kVipHalfYear})
+  for (const int pack : item::kVipPacks)
     if (hasRented(call.game, call.player, pack)) return vipPrice(full);
   return full;
 }
