@@ -18,8 +18,7 @@ Value itemDetails(const Rules& rules, int64_t item);
 std::string upgradeKind(const Rules& rules, int64_t item, std::string_view tacticalClass = {});
 
 /// The progress after a deed: never less than before, never above the maximum.
-int64_t progressAfter(const Game& game, const Player& player, const Value& row, int64_t before,
-                      const DeedDone& done);
+int64_t progressAfter(const Value& row, int64_t before, const DeedDone& done);
 
 /// The progress that the player's ships, upgrades and loading are worth as they are, and all of it for a
 /// flight that is closed to him by now; 0 for other deeds.

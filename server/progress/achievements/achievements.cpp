@@ -69,8 +69,7 @@ void grant(Game& game, Player& player, const Value& grants) {
 void countForAchievements(Game& game, const DeedDone& deed) {
   for (const Value& row : game.rules["achievements"].rows().items()) {
     if (row["counts"].view() != deed.name()) continue;
-    setProgress(game, deed.player, row,
-                progressAfter(game, deed.player, row, progressOf(deed.player, row), deed));
+    setProgress(game, deed.player, row, progressAfter(row, progressOf(deed.player, row), deed));
   }
 }
 

@@ -97,7 +97,7 @@ void advanceTasks(const Game& game, Player& player, const DeedDone* done) {
     for (const Value& task : tasksOf(game, name.view())) {
       if (isDone(player, task)) continue;
       int64_t progress = progressOf(player, task);
-      if (done && (itsTurn || !guided)) progress = progressAfter(game, player, task, progress, *done);
+      if (done && (itsTurn || !guided)) progress = progressAfter(task, progress, *done);
       if (itsTurn) progress = std::max(progress, knownProgress(game, player, task));
       setProgress(game, player, task, progress);
       itsTurn = itsTurn && isDone(player, task);
@@ -113,7 +113,7 @@ void countEarly(const Game& game, const DeedDone& done) {
     if (!task["early"].flag() || holdsMission(player, mission) || hasCollectedMission(player, mission))
       continue;
     const int64_t before = player["early_progress"][task["name"].view()].integer();
-    const int64_t progress = progressAfter(game, player, task, before, done);
+    const int64_t progress = progressAfter(task, before, done);
     if (progress > before) player.entry("early_progress").set(task["name"].text(), progress);
   }
 }
