@@ -80,7 +80,7 @@ ShopList_FooterPanel::ShopList_FooterPanel(bool withDetails)
   description_->add(
       theme::label(Global::_ln("station.shop_info_label.text"), theme::heading(18, theme::kAccent)),
       {.left = 18, .top = 12});
-  info_ = lines(*description_, theme::text(20), {kInfoWidth - (withDetails ? 212 : 36), 94},
+  info_ = lines(*description_, theme::text(20), {kInfoWidth - (withDetails ? 212 : 36), 96},
                 {.left = 18, .top = 38});
   showstatsbtn = description_->add(
       stationButton("details", "station.shop_details_button.text", theme::Role::plain, 166, 60),
