@@ -131,7 +131,8 @@ void SlotLineItem::showContent(const Content& content, const HangarShipData& shi
     add(amountPlate("hangar_ui_quantity_back", content.quantity, 42), {.top = 3, .right = 3});
   if (timed) add(amountPlate("hangar_ui_slot_item_header", content.time, width - 6), {.top = 2, .across = 0});
   const auto stars = add(starRow(UpgradeStatus(content.itemTypeId, ship.player, ship.model)));
-  wish(stars) = timed ? LayoutWish{.across = -28, .down = 11} : LayoutWish{.bottom = 3, .across = taken / 2};
+  if (timed) stars->setScale(std::min(1.f, 52 / stars->width()));
+  wish(stars) = timed ? LayoutWish{.across = -24, .down = 11} : LayoutWish{.bottom = 3, .across = taken / 2};
 }
 
 void SlotLineItem::showLock(int level, float width) {
