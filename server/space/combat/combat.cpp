@@ -238,7 +238,7 @@ constexpr Request kRequests[] = {
     {.name = "startAutofiring", .run = fireOn, .values = 1, .where = kSpace},
     {.name = "stopAutofiring", .run = stopFiring, .where = kSpace},
 };
-constexpr Listener kListeners[] = {listen<onSectorEntered>(), listen<onDeed>()};
+constexpr Listener kListeners[] = {listen<loadGuns>(), listen<onSectorEntered>(), listen<onDeed>()};
 constexpr Command kCommands[] = {
     {"effect", effectCommand, "PLAYER ID [self|incoming] [projectile]",
      "plays an effect id between the ship and its nearest neighbour, without damage"},

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "server/space/combat/combat.h"
+#include "server/space/travel/travel.h"
 
 // What the files of this folder share. Other features use combat.h.
 namespace quennary::server {
@@ -86,6 +87,9 @@ bool hasRented(const Game& game, const Player& player, int pack);
 
 /// None while the weapon cools, or without ammunition.
 std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int slot);
+/// The ship begins with the ammunition that its guns will fire: what its pilot has chosen may be used up, and
+/// a repair beam has only one kind.
+void loadGuns(Game& game, const Arriving& event);
 /// Takes what one shot needs, and returns what the client is told of the weapon.
 Value spend(Game& game, Player& player, const Entity& ship, const Load& load);
 /// Fires the held weapon once, if it is ready.

@@ -122,17 +122,9 @@ void shootDummy(Game& game, Sector& sector, Entity& ship, Entity& dummy, const V
       ship.pilot);
 }
 
-}  // namespace
-
-bool hasRented(const Game& game, const Player& player, int pack) {
-  return player["rented_items"][std::to_string(pack)].integer() > game.now();
-}
-
-bool gunsAllowed(const Sector& sector) { return sector.row["kind"].view() != "home"; }
-
-std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int slot) {
+/// The best on board, up to the grade that the pilot has chosen. None for an empty slot.
+std::optional<Load> bestLoad(const Game& game, const Player& player, const Entity& ship, int slot) {
   const Value& weapon = ship.record[fmt::format("slot{}", slot)];
-  if (!weapon.isObject() || game.now() < fighterOf(game, ship).readyAt[slot]) return std::nullopt;
   const Value own = activeShip(player);
   const bool flatRate = WeaponSlot::isGun(slot) && hasRented(game, player, item::kAmmoFlatRate);
   const int wanted = own[WeaponSlot::gradeKey(slot)].number();
@@ -145,6 +137,24 @@ std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int s
     best = Load{id, weapon, ammo, slot, level, perShot};
   }
   return best;
+}
+
+}  // namespace
+
+bool hasRented(const Game& game, const Player& player, int pack) {
+  return player["rented_items"][std::to_string(pack)].integer() > game.now();
+}
+
+bool gunsAllowed(const Sector& sector) { return sector.row["kind"].view() != "home"; }
+
+std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int slot) {
+  return game.now() < fighterOf(game, ship).readyAt[slot] ? std::nullopt : bestLoad(game, player, ship, slot);
+}
+
+void loadGuns(Game& game, const Arriving& event) {
+  for (const int slot : {WeaponSlot::WEAPON_ENERGY, WeaponSlot::WEAPON_MISSILE})
+    if (const auto load = bestLoad(game, event.player, event.ship, slot))
+      event.ship.record.set(WeaponSlot::gradeKey(slot), load->ammo["grade"]);
 }
 
 Value spend(Game& game, Player& player, const Entity& ship, const Load& load) {
