@@ -87,8 +87,8 @@ bool hasRented(const Game& game, const Player& player, int pack);
 
 /// None while the weapon cools, or without ammunition.
 std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int slot);
-/// The ship begins with the ammunition that its guns will fire: what its pilot has chosen may be used up, and
-/// a repair beam has only one kind.
+/// The ship begins with the ammunition and the repair kits that it will use: what its pilot has chosen may be
+/// used up, and a repair beam has only one kind.
 void loadGuns(Game& game, const Arriving& event);
 /// Takes what one shot needs, and returns what the client is told of the weapon.
 Value spend(Game& game, Player& player, const Entity& ship, const Load& load);

@@ -152,7 +152,7 @@ std::optional<Load> loaded(Game& game, Player& player, const Entity& ship, int s
 }
 
 void loadGuns(Game& game, const Arriving& event) {
-  for (const int slot : {WeaponSlot::WEAPON_ENERGY, WeaponSlot::WEAPON_MISSILE})
+  for (const int slot : {WeaponSlot::WEAPON_ENERGY, WeaponSlot::WEAPON_MISSILE, WeaponSlot::DEVICE_REPAIRKIT})
     if (const auto load = bestLoad(game, event.player, event.ship, slot))
       event.ship.record.set(WeaponSlot::gradeKey(slot), load->ammo["grade"]);
 }

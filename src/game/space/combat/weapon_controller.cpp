@@ -201,9 +201,8 @@ void WeaponController::updateAmmo(const Value& values) {
     ammo.set(id, count.number());
     changed = true;
   }
-  if (!changed) return;
   checkAmmo();  // in the middle of a burst too, not only at the next press
-  Global::dispatcher->dispatch(AmmoUpdateEvent::UPDATE, {});
+  if (changed) Global::dispatcher->dispatch(AmmoUpdateEvent::UPDATE, {});
 }
 
 bool WeaponController::isEmpty(int index) const {
