@@ -106,7 +106,7 @@ void winStage(Game& game, FightGroup& group, Raid& raid) {
 bool isWipedOut(const Game& game, const FightGroup& group, const Raid& raid) {
   const bool mayReturn = std::ranges::any_of(group.absent, [&](const auto& one) {
     const auto& [id, left] = one;
-    return raid.raiders.contains(id) && !raid.fallen.contains(id) && game.now() < left + kTimeToArrive;
+    return !raid.fallen.contains(id) && game.now() < left + kTimeToArrive;
   });
   return !mayReturn && std::ranges::all_of(group.members, [&](const Player* member) {
     const Entity* const ship = game.world.shipOf(*member);

@@ -160,6 +160,21 @@ TEST_F(QuickMatches, ATeamKeepsItsLastPlacesForTheClassesItAsksFor) {
   }
 }
 
+TEST_F(QuickMatches, WhoeverLeftTheSearchCannotTakeAFriendsPlaceInTheMatch) {
+  second.ask("createPvP", {Objective::deathmatch, 3, 0, 0, 0, ""});
+  first.ask("addShipToPvPFightgroup", {second.hear("onFightgroupCreated")["fightgroup"]["name"], 0});
+  first.settle();
+  server.control("drop Mira");
+  server.control("group-pilots on");
+  server.control("time 21");
+  second.hear("onUpcomingGroupJump");
+  second.ask("useJumpgate", {2, 0});
+  second.hear("onSetShip");
+  server.control("drop Tolan");
+  TestClient returned(server);
+  EXPECT_EQ(returned.logIn(account)["room"].text(), "1_1_3_3");
+}
+
 TEST_F(QuickMatches, ScriptedPilotsFightForBothSides) {
   server.control("group-pilots on");
   first.ask("createPvP", {Objective::deathmatch, 5, 0, 0, 0, ""});
