@@ -218,8 +218,8 @@ Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t
 }
 
 void acceptInvitations(Game& game, const FightGroup& group) {
-  for (const auto& [ship, host] : std::map(group.invited))
-    if (Player* const pilot = game.players.byUid(ship); pilot && !isHuman(*pilot))
+  for (const auto& [guest, host] : std::map(group.invited))
+    if (Player* const pilot = game.players.byId(guest); pilot && !isHuman(*pilot))
       askAs(game, *pilot, "acceptInviteOfferIntoFightgroup", {group.name});
 }
 

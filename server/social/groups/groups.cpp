@@ -182,8 +182,8 @@ bool answerRequest(Call& call) {
   return true;
 }
 
-void answerHost(const Game& game, int host, const Player& guest, ServerMessage answer) {
-  if (const Player* const player = game.players.byUid(host))
+void answerHost(const Game& game, int64_t host, const Player& guest, ServerMessage answer) {
+  if (const Player* const player = game.players.byId(host))
     player->push({answer, Value::object({{"ship", describedMember(game, guest)}})});
 }
 
@@ -192,18 +192,18 @@ bool invitePilot(Call& call) {
   Player* const guest = namedShip(call);
   if (!group || group->isMatch() || !guest) return false;
   if (group->leader == &call.player) group->kicked.erase(guest->id);
-  if (group->invited.contains(guest->uid)) return true;
+  if (group->invited.contains(guest->id)) return true;
   if (mayJoin(call.game, *group, *guest) && mayAsk(call, *guest))
     inviteIntoGroup(*group, call.player, *guest, call.game);
   else
-    answerHost(call.game, call.player.uid, *guest, "onInvitationOfferDeclined");
+    answerHost(call.game, call.player.id, *guest, "onInvitationOfferDeclined");
   return true;
 }
 
 template <bool accepted>
 bool answerOffer(Call& call) {
   FightGroup* const group = namedGroup(call);
-  const auto offer = group ? group->invited.extract(call.player.uid) : decltype(group->invited)::node_type();
+  const auto offer = group ? group->invited.extract(call.player.id) : decltype(group->invited)::node_type();
   call.refusal.set("fightgroup_name", call.text(0));
   if (!offer) return false;
   const bool joins = accepted && mayJoin(call.game, *group, call.player);
@@ -395,10 +395,15 @@ void tellOfGroups(Game& game, Player& player) {
   letReturn(game, player);
   const Value list = listOfGroups(game, player, true);
   if (!list["fightgroups"].empty()) player.push({"onFightgroupList", list});
+  for (const auto& group : allGroups(game)) {
+    const auto offer = group->invited.find(player.id);
+    if (offer == group->invited.end()) continue;
+    const Player* const host = game.players.byId(offer->second);  // none if he is away now
+    inviteIntoGroup(*group, host ? *host : *group->leader, player, game);
+  }
 }
 
 void dropOut(Game& game, Player& player) {
-  declineInvitations(game, player);
   FightGroup* const group = groupOf(game, player);
   if (!group) return;
   const auto keptAlive = allGroups(game);
@@ -542,14 +547,14 @@ bool keepsPlace(Game& game, std::string_view name, int64_t playerId) {
 }
 
 void inviteIntoGroup(FightGroup& group, const Player& host, const Player& guest, const Game& game) {
-  group.invited[guest.uid] = host.uid;
+  group.invited[guest.id] = host.id;
   guest.push({"onInvitationOffer",
               Value::object({{"ship", describedMember(game, host)}, {"fightgroup_name", group.name}})});
 }
 
 void declineInvitations(Game& game, const Player& guest, const FightGroup* joined) {
   for (const auto& group : allGroups(game))
-    if (const auto offer = group->invited.extract(guest.uid); offer && group.get() != joined)
+    if (const auto offer = group->invited.extract(guest.id); offer && group.get() != joined)
       answerHost(game, offer.mapped(), guest, "onInvitationOfferDeclined");
 }
 

@@ -35,7 +35,7 @@ void tellOfJump(Game& game, const FightGroup& group, const Push& push) {
   for (const Player* player : game.players.present()) {
     const bool watches = player->sector && player->sector == group.origin && group.isKnownTo(*player) &&
                          !group.rivals.contains(player->uid);
-    if (group.has(*player) || watches || group.invited.contains(player->uid)) player->push(push);
+    if (group.has(*player) || watches || group.invited.contains(player->id)) player->push(push);
   }
 }
 

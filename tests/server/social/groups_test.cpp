@@ -93,6 +93,21 @@ TEST_F(FightGroups, WhoWasKickedStaysOutWithANewLogin) {
   EXPECT_EQ(current()["membercount"].integer(), 1);
 }
 
+TEST_F(FightGroups, AnInvitationOutlastsGlancesOnBothSides) {
+  admit();
+  std::optional<TestClient> guest(server);
+  const Value login = server.guest();
+  guest->play(login);
+  const Value players = server.control("players");
+  leader.ask("inviteOfferIntoFightgroup", {name, players.at(3)["uid"]});
+  guest->hear("onInvitationOffer");
+  for (const int one : {3, 0}) server.control("drop " + players.at(one)["nick"].text());
+  server.control("save");  // nobody who is away stays in memory
+  guest.emplace(server);
+  guest->play(login);
+  EXPECT_EQ(std::ranges::count(guest->heard, "onInvitationOffer"), 1);
+}
+
 TEST_F(FightGroups, WhoComesAndGoesIsNoNewsForLong) {
   leader.ask("dissolveFightgroup", {name});
   leader.hear("onFightgroupDissolved");
