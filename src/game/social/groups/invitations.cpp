@@ -31,6 +31,7 @@ GroupHelpRequest helpRequestOf(const Value& entry) { return {entry["fightgroup"]
 
 void FightGroupController::listenToInvitations() {
   hear("onRefusedAddToGroup", &FightGroupController::onJoinRefused);
+  hear("pve_instance_data", &FightGroupController::onJoinRefused);
   hear("onInvitationRequest", &FightGroupController::onRequest);
   hear("onInvitationRequestAccepted", &FightGroupController::onRequestAccepted);
   hear("onInvitationRequestDeclined", &FightGroupController::onRequestDeclined);
@@ -59,7 +60,8 @@ void FightGroupController::stopWaiting(const char* failure) {
 }
 
 void FightGroupController::onJoinRefused(const Value& news) {
-  if (news.has("level")) return stopWaiting(nullptr);  // the search for a match tells the player
+  // The search for a match and the raids tell the player why.
+  if (news.has("level") || news.has("reason")) return stopWaiting(nullptr);
   // Also answers a leader who has accepted a pilot.
   if (isCurrent(news["fightgroup_name"].view()))
     showAlert({.title = "payment.refused.title", .description = "notify.pilot_not_joined.text"});
