@@ -12,7 +12,7 @@ namespace quennary::server {
 namespace {
 
 constexpr int64_t kKillsPerBox = 25;
-constexpr double kBoxAcross = -220, kBoxDown = -120;  // from the ship
+constexpr double kBoxAcross = -220, kBoxDown = 120;  // from the ship, beside the open job board
 constexpr const char *kBox = "dropbox", *kBoxKills = "dropbox_kills";
 
 /// The players who have been shown their box since they came into the sector.
