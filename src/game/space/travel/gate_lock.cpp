@@ -62,13 +62,13 @@ void GateLock::showSign(Sign& sign, std::string_view art, float y, bool counts) 
 
 void GateLock::update() {
   const Sector& sector = *Global::getSector()->getCurrent();
-  if (!sector.isBattleStarSector() || !sector.getData()["lock"].isObject()) return;
-  const LockState* const state = lockStateOf(sector);
-  showSign(box_, "jumpgate_lock_box", kBoxY, false);
+  const bool locked = sector.isBattleStarSector() && sector.isLocked();
+  const LockState* const state = locked ? lockStateOf(sector) : nullptr;
+  showSign(box_, locked ? "jumpgate_lock_box" : "", kBoxY, false);
+  showSign(decoder_, state ? state->art : "", kDecoderY, true);
+  if (!locked) return;  // it is gone with the alliance's battlestar
   box_.label->setColor(state ? kBroken : kHolds);
   writeCentred(*box_.label, Global::_ln(state ? state->box : "gate_lock.locked"));
-
-  showSign(decoder_, state ? state->art : "", kDecoderY, true);
   if (!state) return;
   const int64_t end = state->waiting ? sector.getStartTime() : sector.getCloseTime();
   writeCentred(*decoder_.label, Global::_ln(state->label));

@@ -22,9 +22,12 @@ namespace {
 
 constexpr int kCallerPicture = 140, kCallerShip = 150;
 
-/// A docked player is always asked, and can take another ship.
+/// A docked player is always asked. Whoever flies a ship of the wrong size can take another.
 bool canHelpIn(const Sector& sector) {
-  return !Global::getPlayer() || (hitLockLeft() == 0s && !sector.isHome() && mayEnter(sector));
+  if (!Global::getPlayer()) return true;
+  const SectorRefusal refusal = sector.refusalOf(ownVisitor());
+  return hitLockLeft() == 0s && !sector.isHome() &&
+         (refusal == SectorRefusal::none || refusal == SectorRefusal::shipSize);
 }
 
 }  // namespace
