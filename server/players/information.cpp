@@ -54,8 +54,8 @@ void informOfProgress(Game& game, Player& player, Value& information) {
     information.set(count, player[count].integer());
   information.set("videoAdsDailyLimit", 0);
   information.set("videoAdsInstantMiningDailyLimit", 0);
-  for (const char* word : {"in_tutorial", "current_achievement_1", "current_achievement_2",
-                           "current_achievement_3", "mission_collected"})
+  for (const char* word :
+       {"in_tutorial", "current_achievement_1", "current_achievement_2", "current_achievement_3"})
     information.set(word, player[word].text());
   for (const char* factor :
        {"short_range_max_1", "short_range_max_2", "long_range_max_1", "long_range_max_2"})

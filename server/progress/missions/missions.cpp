@@ -175,15 +175,19 @@ void informOfStories(Game& game, Player& player, Value& information) {
   for (const Value& mission : game.rules["missions"].rows().items())
     if (getsMissions(player) && isDue(game, player, mission)) hold(game, player, mission);
   Value told = Value::object();
+  std::string done = player["mission_collected"].text();
   for (const Value& name : player["missions"].items()) {
     const Value& mission = game.rules["missions"][name.view()];
     if (mission.isNone()) continue;
+    // What a mission has opened stays open while its reward waits.
+    if (areAllDone(game, player, name.view())) done += ";" + name.text();
     const Value& story = storyOf(game, mission);
     Value& entry = told.entry("story_" + story["story_id"].text());
     if (entry.isNone()) entry = story.clone();
     entry.set("mission_" + mission["sequence_number"].text(), describedMission(game, player, mission));
   }
   information.set("activated_stories", told);
+  information.set("mission_collected", done);
 }
 
 void dropMission(const Game& game, Player& player, const std::string& name) {

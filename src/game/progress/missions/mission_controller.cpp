@@ -186,7 +186,7 @@ void MissionController::dropMission(const Value& news) {
   MissionReports::collected(name);
   const MissionPtr mission = getMission(name);
   if (!mission) return;
-  noteCollected(name);  // it may have been complete at the login already
+  noteCollected(name);  // it may have come complete
   std::erase(missions, mission);
   Global::dispatcher->dispatch(MissionEvent::MISSION_REWARD_COLLECTED, {name});
 }

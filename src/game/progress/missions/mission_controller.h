@@ -24,7 +24,7 @@ class MissionController {
   MissionPtr getSomeCompletedMission() const { return missions.empty() ? nullptr : missions.front(); }
   bool hasActiveMission(std::string_view name) const { return getMission(name) != nullptr; }
   bool isMissionComplete(std::string_view name) const;
-  /// Also true for a mission that was completed during this login and whose reward still waits.
+  /// Also true for a completed mission whose reward still waits.
   bool isMissionCollected(std::string_view name) const;
   /// How many of its tasks are complete; -1 when it isn't held.
   int getMissionActiveTaskIndex(std::string_view name) const;
