@@ -109,7 +109,8 @@ class RedrockWatch {
     world.entered.connect(scope_, [&world] {
       if (world.sector.getCurrent()->getPrimaryMaterial() != "Redrock" || Global::basePlayer->isInTutorial())
         return;
-      if (MissionController::get().hasActiveMission(kRedrockMission))
+      const MissionController& missions = MissionController::get();
+      if (missions.hasActiveMission(kRedrockMission) && !missions.isMissionComplete(kRedrockMission))
         UITutorial::get().show("tutorial_redrock_mission");
     });
   }
