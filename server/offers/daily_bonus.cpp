@@ -39,7 +39,7 @@ void giveDailyBonus(Game& game, Player& player) {
   // The player is new, or the clock was wrong.
   if (player["bonus_date"].integer(today + 1) > today) player.set("bonus_date", today);
   const int64_t last = player["bonus_date"].integer();
-  if (last >= today || player["tutorial_active"].flag()) return;
+  if (last >= today || !player["in_tutorial"].view().empty()) return;
   const int64_t day = last == today - 1 ? player["bonus_day"].integer() % kDaysOfBonus + 1 : 1;
   player.set("bonus_date", today);
   player.set("bonus_day", day);
