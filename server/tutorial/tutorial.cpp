@@ -80,7 +80,7 @@ void beginDueLesson(Game& game, Player& player) {
   const Entity* const ship = game.world.shipOf(player);
   const bool fliesAtHome =
       ship && ship->record["ready"].integer() == 1 && player.sector == &game.world.home(player);
-  if (groupOf(game, player) || !hasCollectedMission(player, "build_repairkit")) return;
+  if (groupOf(game, player) || !hasCompletedMission(game, player, "build_repairkit")) return;
   for (const Lesson& lesson : kLessons) {
     if (!(lesson.docked ? player["docked"].flag() : fliesAtHome)) continue;
     if (lesson.isDue && !lesson.isDue(game, player)) continue;
