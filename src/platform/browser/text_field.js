@@ -84,6 +84,8 @@ mergeInto(LibraryManager.library, {
         element.style.width = `${width}px`;
         element.style.height = `${height}px`;
         if (current === element && document.activeElement === element) return;
+        // Without its name, a saved password is somebody else's: the form wants a new one.
+        if (element === form.elements.password && !leadsOn) empty(element);
         current = element;
         leadsOn = false;
         element.focus({preventScroll: true});
