@@ -20,7 +20,8 @@ constexpr double kGunShare = 0.5;          // a gun robot fires along with every
 /// By the pilot's uid, while the ship is in space.
 struct Escorts {
   struct Escort {
-    int64_t countedAt = 0, guardRestsUntil = 0;
+    int64_t flown = 0;  ///< milliseconds that the batteries have yet to lose
+    int64_t guardRestsUntil = 0;
   };
   std::unordered_map<int, Escort> byPilot;
 };
@@ -39,12 +40,12 @@ const Value& typeOf(const Game& game, const Value& robot) {
   return game.rules["robots"][robot["item_type_id"].integer()];
 }
 
-/// Takes the time since the last count off the batteries. Empty robots are gone for good.
-void drain(Game& game, Player& player, Sector& sector, int64_t now) {
+/// Takes the flight since the last count off the batteries. Empty robots are gone for good.
+void drain(Game& game, Player& player, Sector& sector) {
   auto& escorts = game.part<Escorts>().byPilot;
   const auto escort = escorts.find(player.uid);
   if (escort == escorts.end()) return;
-  const int64_t passed = now - std::exchange(escort->second.countedAt, now);
+  const int64_t passed = std::exchange(escort->second.flown, 0);
   const int64_t shipId = activeShip(player)["id"].integer();
   Value kept = Value::list(), aboard = Value::list();
   std::vector<int64_t> ended;
@@ -67,7 +68,8 @@ void drain(Game& game, Player& player, Sector& sector, int64_t now) {
   }
 }
 
-void second(Game& game, int64_t now) {
+/// Only seconds in which the world runs count: this machine may sleep with the ship still in space.
+void second(Game& game, int64_t) {
   auto& escorts = game.part<Escorts>().byPilot;
   for (Player* const player : game.players.present()) {
     Entity* ship = game.world.shipOf(*player);
@@ -76,10 +78,10 @@ void second(Game& game, int64_t now) {
       escorts.erase(player->uid);
       continue;
     }
-    const int64_t passed = now - escorts.try_emplace(player->uid, now).first->second.countedAt;
+    const int64_t passed = escorts[player->uid].flown += 1000;
     const auto isEmpty = [passed](const Value& robot) { return robot["remaining_time"].integer() <= passed; };
     if (passed >= kChargeInterval || std::ranges::any_of(aboard, isEmpty))
-      drain(game, *player, *player->sector, now);
+      drain(game, *player, *player->sector);
 
     const double most = ship->record["maxshield"].real(), part = robotBonus(game, *ship, "repair");
     if (part > 0 && ship->record["shield"].real() < most)
@@ -88,12 +90,8 @@ void second(Game& game, int64_t now) {
   }
 }
 
-void onSectorEntered(Game& game, const SectorEntered& event) {
-  game.part<Escorts>().byPilot[event.player.uid].countedAt = game.now();
-}
-
 void onSectorLeft(Game& game, const SectorLeft& event) {
-  drain(game, event.player, event.player.sector ? *event.player.sector : event.sector, game.now());
+  drain(game, event.player, event.player.sector ? *event.player.sector : event.sector);
   game.part<Escorts>().byPilot.erase(event.player.uid);
 }
 
@@ -103,7 +101,7 @@ bool catchesProjectile(Game& game, const Entity& ship, int64_t id) {
     return robot["id"].integer() == id && typeOf(game, robot)["kind"].view() == "guard";
   };
   if (std::ranges::none_of(robotsAboard(ship), isThatGuard)) return false;
-  auto& escort = game.part<Escorts>().byPilot.try_emplace(ship.id, game.now()).first->second;
+  auto& escort = game.part<Escorts>().byPilot[ship.id];
   if (game.now() < escort.guardRestsUntil) return false;
   escort.guardRestsUntil = game.now() + kGuardRest;
   return true;
@@ -133,7 +131,7 @@ void onStriking(Game& game, const Striking& event) {
   shot.onTarget.set("missed", 1);
 }
 
-constexpr Listener kListeners[] = {listen<onSectorEntered>(), listen<onSectorLeft>(), listen<onStriking>()};
+constexpr Listener kListeners[] = {listen<onSectorLeft>(), listen<onStriking>()};
 
 }  // namespace
 
