@@ -32,15 +32,16 @@ Value giveKeys(Game& game, Player& player, int64_t count) {
   return kinds;
 }
 
-/// The first login of each calendar day (UTC) is rewarded, from the player's second day on. A missed day
-/// starts the cycle again.
+/// The first login of each calendar day (UTC) is rewarded, from the player's second day on. A day without
+/// the player in the game starts the cycle again.
 void giveDailyBonus(Game& game, Player& player) {
   const int64_t today = dayOf(game.now());
   // The player is new, or the clock was wrong.
   if (player["bonus_date"].integer(today + 1) > today) player.set("bonus_date", today);
   const int64_t last = player["bonus_date"].integer();
   if (last >= today || !player["in_tutorial"].view().empty()) return;
-  const int64_t day = last == today - 1 ? player["bonus_day"].integer() % kDaysOfBonus + 1 : 1;
+  const bool cameYesterday = last == today - 1 || player["day_left"].integer() == today - 1;
+  const int64_t day = cameYesterday ? player["bonus_day"].integer() % kDaysOfBonus + 1 : 1;
   player.set("bonus_date", today);
   player.set("bonus_day", day);
 
@@ -60,8 +61,11 @@ void giveDailyBonus(Game& game, Player& player) {
                                                          {"key_reward", keys}})});
 }
 
+/// Whoever plays past midnight has come on that day too.
+void noteDay(Game& game, Player& player) { player.set("day_left", dayOf(game.now())); }
+
 }  // namespace
 
-const Feature dailyBonus{.name = "daily bonus", .enter = giveDailyBonus};
+const Feature dailyBonus{.name = "daily bonus", .enter = giveDailyBonus, .leave = noteDay};
 
 }  // namespace quennary::server
