@@ -3,6 +3,8 @@
 #include "game/assets/pictures/pictures.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/player/base_player.h"
+#include "game/player/rented_packs.h"
 #include "game/windows/pay/price_label.h"
 #include "game/windows/popups/alert.h"
 #include "game/windows/popups/popup_base.h"
@@ -189,6 +191,8 @@ void DefaultAlertPopup::addButtons() {
   if (pays) {
     ok->setDetail(priceOnButton(*alert_.cost));
     ok->setLimits(kPayButton, {});
+    // The price may hold the discount of a VIP pack.
+    Global::basePlayer->part<RentController>().ended.connect(scope_, [this] { close(); });
   }
   if (type == Type::EXIT_STATION_ALERT || type == Type::YES_NO_ALERT) {
     const auto no =
