@@ -38,7 +38,9 @@ void earnBox(Game& game, const DeedDone& done) {
   if (done.deed != Deed::kill || done.details["danger"].integer() == 0) return;  // dummies earn none
   Player& player = done.player;
   const int64_t kills = player[kBoxKills].integer() + done.amount;
-  const bool earned = kills >= kKillsPerBox && boxOf(game, player).isNone();
+  // Clients don't say when a price is declined, so such a box makes room for the next.
+  const Value& waiting = boxOf(game, player);
+  const bool earned = kills >= kKillsPerBox && (waiting.isNone() || waiting["price"].integer() > 0);
   player.set(kBoxKills, earned ? 0 : kills);
   if (earned) player.set(kBox, drawBox(game));
 }
@@ -63,14 +65,8 @@ void showBoxes(Game& game, int64_t /*now*/) {
   }
 }
 
-/// Whoever leaves the game finds the box there again.
-void keepBox(Game& game, Player& player) { game.part<ShownBoxes>().players.erase(player.id); }
-
-/// Clients don't say when a price is declined, so such a box is gone once its player has flown on.
-void leaveBox(Game& game, const SectorLeft& event) {
-  const bool shown = game.part<ShownBoxes>().players.erase(event.player.id) > 0;
-  if (shown && boxOf(game, event.player)["price"].integer() > 0) event.player.erase(kBox);
-}
+/// Whoever comes back finds the box there again.
+void leaveBox(Game& game, const SectorLeft& event) { game.part<ShownBoxes>().players.erase(event.player.id); }
 
 bool openBox(Call& call) {
   Player& player = call.player;
@@ -107,7 +103,6 @@ constexpr Command kBoxCommands[] = {
 
 const Feature dropBoxes{.name = "dropBoxes",
                         .requests = kBoxRequests,
-                        .leave = keepBox,
                         .second = showBoxes,
                         .listeners = kBoxListeners,
                         .commands = kBoxCommands};
