@@ -31,8 +31,8 @@ struct Fighter {
     int degrees = 0;      ///< where it fires without a target
     bool misses = false;  ///< the target is beside the aim
   } trigger;
-  std::unordered_map<int, int64_t> readyAt;  ///< by slot
-  std::unordered_map<int, double> damage;    ///< by who has dealt it
+  std::unordered_map<int, int64_t> readyAt;    ///< by slot
+  std::unordered_map<int64_t, double> damage;  ///< by who has dealt it: the id of a player or of a thing
   int64_t lastHit = 0;
   bool retreats = false;       ///< a ship without a pilot is on its way home, and minds nobody
   double minedExperience = 0;  ///< the fraction of a point that mining has earned

@@ -113,7 +113,7 @@ void shootDummy(Game& game, Sector& sector, Entity& ship, Entity& dummy, const V
     return strike(game, sector, ship, dummy,
                   {.power = kDummyDamage, .effect = report["effect"], .about = about});
   dummy.record.set("shield", shield);
-  fighterOf(game, dummy).damage[ship.id] += kDummyDamage;
+  fighterOf(game, dummy).damage[ship.pilot->id] += kDummyDamage;
   report.set("angle_offset", 0);
   miss(game, sector, ship, &dummy, 0, report);
   sector.push(
