@@ -101,6 +101,14 @@ void noteFallenRaider(Game& game, const Destroyed& event) {
     raid->fallen.insert(event.victim.pilot->id);
 }
 
+/// Or a glance at another app would bring the next ship at once, and keep a beaten group's raid alive.
+void noteAbsentSpectator(Game& game, const MemberLeft& event) {
+  auto& raids = game.part<Raids>().byGroup;
+  const auto raid = raids.find(event.group.name);
+  const Entity* const ship = game.world.shipOf(event.player);
+  if (raid != raids.end() && ship && isSpectator(*ship)) raid->second.fallen.insert(event.player.id);
+}
+
 void respawnInRaid(Game& game, const Respawning& event) {
   const Raid* const raid = raidOf(game, event.player);
   if (raid && raid->fallen.contains(event.player.id)) event.sector = event.player.sector;
@@ -205,8 +213,9 @@ constexpr Request kRequests[] = {
      .answer = "onUpdatePvEInstanceTickets",
      .price = "instance_tickets_refill"},
 };
-constexpr Listener kListeners[] = {listen<noteFallenRaider>(), listen<respawnInRaid>(),
-                                   listen<welcomeRaider>(), listen<resumeRaid>(), listen<forgetDeserter>()};
+constexpr Listener kListeners[] = {listen<noteFallenRaider>(), listen<noteAbsentSpectator>(),
+                                   listen<respawnInRaid>(),    listen<welcomeRaider>(),
+                                   listen<resumeRaid>(),       listen<forgetDeserter>()};
 constexpr Command kCommands[] = {
     {"raid-waves", beatWaveCommand, "PLAYER [COUNT]", "counts so many waves of the raid's stage as beaten"},
     {"raid-wipe", wipeOutCommand, "PLAYER", "destroys all ships of the raid at once"},
