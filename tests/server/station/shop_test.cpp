@@ -1,5 +1,9 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "rules/prices.h"
+#include "server/players/wallet.h"
+#include "server/rules/rules.h"
 #include "tests/server/test_server.h"
 
 namespace quennary::server {
@@ -34,6 +38,24 @@ TEST(ShopAndStorage, RefuseWhatTheRulesForbidAndTakeNothing) {
   const Value after = server.control("get me");
   for (const char* key : {"ships", "robots", "station_inventory", "credits", "solar"})
     EXPECT_EQ(after[key], before[key]) << key;
+}
+
+TEST(ShopAndStorage, NothingIsBoughtOrBuiltToBeSold) {
+  const Rules rules(findRules(""));
+  const auto priceOf = [&](int64_t item) { return rules.price(fmt::format("sell_item_{}", item)); };
+  for (const Value& offer : rules["shop"].rows().items())
+    if (currencyOf(offer["currency"].integer()) == Currency::credits)
+      EXPECT_LT(priceOf(offer["item_type_id"].integer()) * offer["amount"].integer(),
+                vipPrice(offer["price_level_0"].integer()))
+          << offer["item_type_id"].text();
+  for (const Value& recipe : rules["production"].rows().items()) {
+    int64_t material = 0;
+    for (int place = 1; place <= 6; ++place)
+      if (const int64_t item = recipe[fmt::format("item_{}_id", place)].integer(); item > 0)
+        material += refinedSalePrice(priceOf(item), recipe[fmt::format("item_{}_amount", place)].integer());
+    const int64_t product = recipe["result_item_type_id"].integer();
+    EXPECT_LE(priceOf(product) * recipe["result_amount"].integer(), 2 * material) << product;
+  }
 }
 
 }  // namespace
