@@ -155,7 +155,9 @@ void Alliance::add(Value summary, int status) {
 void Alliance::remove(int64_t id, int64_t by) {
   const bool kicked = by != id;
   const Value gone = member(id);
-  record.entry("members").erase(std::to_string(id));
+  const std::string key = std::to_string(id);
+  record.entry("members").erase(key);
+  record.entry(kFormerPoints).set(key, record[kFormerPoints][key].integer() + gone["week_dp"].integer());
   announceMember(kicked ? ServerMessage("onMemberKicked") : "onMemberRemoved", gone);
   release(*game_, gone, this->id());
   postNotice(by, kicked ? "notify.member_kicked_from_alliance.text" : "notify.alliance_member_left.text",

@@ -10,6 +10,9 @@
 
 namespace quennary::server {
 
+/// In an alliance's record: what those who have left it had earned in the week, by their member ids.
+constexpr const char* kFormerPoints = "former_week_dp";
+
 /// A handle to one alliance's stored record; false where there is none. The record alone says who is a
 /// member. It keeps a summary of each, so that absent players need not be loaded. A player's own
 /// "alliance_id", "alliance_name" and "alliance_status" are copies, which are right while it is in the game.

@@ -49,17 +49,21 @@ void countDuel(Game& game, const Destroyed& event) {
 /// Shares of members who were away, by member id. They stay theirs when they are no longer in the alliance.
 Value& waitingPrizes(Game& game) { return game.players.shared("alliance_prizes"); }
 
-/// Each member's share is that of the points that it has earned in the week.
+/// Each share is that of the points earned in the week, also by those who have left since: or whoever removes
+/// the others just before the end would have it all.
 void sharePrize(Game& game, const Alliance& alliance, int64_t prize) {
+  Value earned = alliance.record[kFormerPoints].clone();
+  for (const auto& [id, member] : alliance.record["members"].entries())
+    earned.set(id, earned[id.view()].integer() + member["week_dp"].integer());
   int64_t points = 0, counted = 0, shared = 0;
-  alliance.record["members"].each([&](const Value& member) { points += member["week_dp"].integer(); });
+  earned.each([&](const Value& dp) { points += dp.integer(); });
   if (points == 0) return;
-  alliance.record["members"].each([&](const Value& member) {
-    counted += member["week_dp"].integer();
+  for (const auto& [id, dp] : earned.entries()) {
+    counted += dp.integer();
     const int64_t share = prize * counted / points - shared;
     shared += share;
-    if (share > 0) addTo(waitingPrizes(game), member["id"].text(), share);
-  });
+    if (share > 0) addTo(waitingPrizes(game), std::string(id.view()), share);
+  }
 }
 
 /// Members who are away get their share at the next login.
@@ -96,6 +100,7 @@ void endWeek(Game& game, int64_t now) {
   for (Alliance& alliance : due) {
     for (const char* key : {"pvp_kills_week", "pvp_deaths_week"}) alliance.record.set(key, 0);
     alliance.record["members"].each([](Value member) { member.set("week_dp", 0); });
+    alliance.record.erase(kFormerPoints);
     alliance.record.set("days_till_week_award", endOfWeek(game));
   }
 }

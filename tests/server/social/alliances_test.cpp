@@ -113,14 +113,14 @@ TEST_F(Alliances, PointsFillTheStockAndWinTheWeeksPrizeForThoseWhoEarnedThem) {
   const auto solarOf = [&](int player) { return server.control("get " + nicks[player])["solar"].integer(); };
   const int64_t before[] = {solarOf(0), solarOf(1), solarOf(2)};
   server.control("drop " + nicks[2]);
+  // Who is away and not in the alliance any more still gets what is due.
+  EXPECT_FALSE(
+      refuses(founder, "kickFromAlliance", {record()["members"].at(2)["id"], "North"}, "onMemberKicked"));
   server.control("time 604800");
-  EXPECT_EQ(member.hear("onUpdateAllianceSolar")["own_share"].integer(), 666);
-
-  // Who was away and isn't in the alliance any more still gets what is due.
-  founder.ask("kickFromAlliance", {record()["members"].at(2)["id"], "North"});
+  EXPECT_EQ(member.hear("onUpdateAllianceSolar")["own_share"].integer(), 667);
   TestClient returned{server};
   returned.play(accounts[2]);
-  const int64_t shares[] = {0, 666, 334};
+  const int64_t shares[] = {0, 667, 333};
   for (const int player : {0, 1, 2}) EXPECT_EQ(solarOf(player), before[player] + shares[player]);
 }
 
