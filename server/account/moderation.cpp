@@ -55,6 +55,7 @@ void watchPunished(Game& game, int64_t now) {
 
 /// The command, its player's name, which may hold spaces, and its number.
 bool carryOut(Game& game, std::string_view text) {
+  text = text.substr(0, text.find_last_not_of(' ') + 1);  // soft keyboards write a blank behind each word
   const size_t space = text.find(' ');
   if (space == text.npos) return false;
   const std::string_view command = text.substr(0, space);

@@ -325,7 +325,7 @@ TEST(Chat, ModeratorsKeepOrderFromTheChat) {
   EXPECT_EQ(bob->hear("onServiceAction")["type"].text(), "mute");
 
   // A refused name belongs to its account until it has another one.
-  order("/rename " + nick);
+  order("/rename " + nick + " ");
   EXPECT_EQ(bob->hear("onServiceAction")["type"].text(), "nickchange");
   bob.emplace(server);
   bob->play(pest);
@@ -341,7 +341,7 @@ TEST(Chat, ModeratorsKeepOrderFromTheChat) {
   EXPECT_FALSE(bob->hears("onNothing", 1500ms));
   EXPECT_EQ(rename(nick)["ERROR_CODE"].text(), "102") << "nor later";
 
-  order("/ban Bob Smith 30");
+  order("/ban Bob Smith 30 ");
   EXPECT_EQ(bob->hear("onServiceAction")["type"].text(), "ban");
   server.control("time 6");
   EXPECT_FALSE(bob->hears("onNothing", std::chrono::seconds(5)));
