@@ -226,7 +226,8 @@ void shareBounty(Game& game, const Rewarding& event) {
   const auto part = [](int64_t amount) { return int64_t(std::llround(double(amount) * kMemberShare)); };
   for (Player* member : membersIn(*group, &event.sector)) {
     const bool won = member == &event.winner;
-    const Bounty share = won ? whole : Bounty{part(whole.credits), part(whole.xp), part(whole.dp)};
+    const Bounty share = withPack(game, *member, event.victim,
+                                  won ? whole : Bounty{part(whole.credits), part(whole.xp), part(whole.dp)});
     if (!won) payBounty(game, *member, share);
     if (!won && !event.victim.pilot) countKill(game, event.sector, event.victim, *member);
     if (won && member->uid == event.by.id) continue;  // it sees its reward as every winner does

@@ -80,6 +80,8 @@ struct Rewarding {
   Bounty& bounty;
   Value& shown;  ///< the action's targeter values
 };
+/// What the player gets of a bounty, or of a share in it, with the Pirate Hunter pack.
+Bounty withPack(const Game& game, const Player& player, const Entity& victim, Bounty bounty);
 void payBounty(Game& game, Player& player, const Bounty& bounty);
 constexpr int64_t kBountyPause = 600'000;  // milliseconds until the same pilot or outpost counts again
 /// Whether the player may be paid for that now, which then has to wait: friends on both sides could otherwise

@@ -20,15 +20,11 @@ constexpr double kHunterCredits = 2, kHunterExperience = 1.33;
 
 constexpr Bounty kPilotBounty{100, 50, 10};  // times the size of the ship
 
-Bounty bountyOf(const Game& game, const Entity& victim, const Player& winner) {
-  if (victim.pilot) {
-    const int64_t size = victim.record["size"].integer(1);
-    return {kPilotBounty.credits * size, kPilotBounty.xp * size, kPilotBounty.dp * size};
-  }
-  const bool hunter = hasRented(game, winner, item::kPirateHunter);
-  return {std::llround(victim.kind["credits"].real() * (hunter ? kHunterCredits : 1)),
-          std::llround(victim.kind["xp"].real() * (hunter ? kHunterExperience : 1)),
-          victim.kind["dp"].integer()};
+Bounty bountyOf(const Entity& victim) {
+  if (!victim.pilot)
+    return {victim.kind["credits"].integer(), victim.kind["xp"].integer(), victim.kind["dp"].integer()};
+  const int64_t size = victim.record["size"].integer(1);
+  return {kPilotBounty.credits * size, kPilotBounty.xp * size, kPilotBounty.dp * size};
 }
 
 void loseShip(Game& game, Player& player, Sector& sector) {
@@ -79,6 +75,12 @@ bool resetShip(Call& call) {
   return true;
 }
 
+Bounty withPack(const Game& game, const Player& player, const Entity& victim, Bounty bounty) {
+  if (!victim.kind.isObject() || !hasRented(game, player, item::kPirateHunter)) return bounty;
+  return {std::llround(double(bounty.credits) * kHunterCredits),
+          std::llround(double(bounty.xp) * kHunterExperience), bounty.dp};
+}
+
 void payBounty(Game& game, Player& player, const Bounty& bounty) {
   giveMoney(player, Currency::credits, bounty.credits);
   count(game, player, Deed::earnCredits, bounty.credits);
@@ -99,12 +101,13 @@ void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, 
             Value& shown) {
   if (!victim.pilot && !victim.kind.isObject()) return;
   if (victim.pilot && !claimOnce(game, winner, std::to_string(victim.pilot->id), kBountyPause)) return;
-  Bounty bounty = bountyOf(game, victim, winner);
+  Bounty bounty = bountyOf(victim);
   if (const Entity* const ship = game.world.shipOf(winner))
     bounty.xp += std::llround(double(bounty.xp) * (generatorBonus(game.rules, ship->record,
                                                                   GeneratorType::NUCLEARSHIELD_ITEM_TYPE) +
                                                    robotBonus(game, *ship, "brain")));
   game.announce(Rewarding{sector, victim, by, winner, bounty, shown});
+  bounty = withPack(game, winner, victim, bounty);
   payBounty(game, winner, bounty);
   countKill(game, sector, victim, winner);
   if (winner.uid != by.id) return;  // whoever only came last is told of no reward
