@@ -50,8 +50,7 @@ class MissionHelpHint {
         PopupManager::getPopupByClass<ShopPopup>() ||
         UITutorial::get().getCurrentStep() == "tutorial_fly_to_moonstone_sector")
       return;
-    talk.startTalk(
-        "mission_help", [] { Global::gpuUI->get<UIPlayerStatus>().removeHighlight(); }, kTapBlock);
+    talk.startTalk("mission_help", {}, kTapBlock);
     Global::gpuUI->get<UIPlayerStatus>().highlight();
   }
 

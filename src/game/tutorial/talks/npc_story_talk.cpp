@@ -12,6 +12,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/progress/missions/heads/mission_heads.h"
+#include "game/space/hud/status/player_status.h"
 #include "game/space/travel/jump_transition.h"
 #include "game/space/world/game_world.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -121,6 +122,7 @@ void UINpcStoryTalk::closed() {
   completeCallback = nullptr;
   currentSideClip = nullptr;
   if (UIMissionHeads* heads = UIMissionHeads::current()) heads->setVisible(true);
+  if (auto* const status = Global::gpuUI->existing<UIPlayerStatus>()) status->removeHighlight();
   Global::gpuUI->revertHighlightDisplay();
 }
 
