@@ -49,19 +49,19 @@ const Player* memberWithoutTicket(const Game& game, const FightGroup& group) {
   return nullptr;
 }
 
+/// A raid would begin without whoever refits, and let nobody in later.
+const Player* memberInStation(const FightGroup& group) {
+  const auto found = std::ranges::find_if(group.members, &Player::docked);
+  return found == group.members.end() ? nullptr : *found;
+}
+
 bool waitsForLaunch(const Game& game, const FightGroup& group) {
   return group.isRaid() && !group.started && isComplete(game, group);
 }
 
-/// Members in the station stay behind and keep their tickets.
 void launchRaid(Game& game, FightGroup& group) {
   beginRaid(game, group);
-  for (Player* member : std::vector(group.members)) {
-    if (member->docked())
-      removeMember(game, group, *member);
-    else
-      giveTickets(*member, -ticketsFor(game, group));
-  }
+  for (Player* member : group.members) giveTickets(*member, -ticketsFor(game, group));
 }
 
 bool launchOwnRaid(Call& call) {
@@ -69,15 +69,14 @@ bool launchOwnRaid(Call& call) {
   if (!group || group->leader != &call.player || !waitsForLaunch(call.game, *group)) return false;
   if (const Player* const member = memberWithoutTicket(call.game, *group))
     return refuseRaid(call, "ticket", member->nick);
+  if (const Player* const member = memberInStation(*group)) return refuseRaid(call, "docked", member->nick);
   launchRaid(call.game, *group);
   return true;
 }
 
-/// A scripted leader waits for a player who is refitting.
 void launchPilotsRaid(Game& game, FightGroup& group, int64_t now) {
-  const Player* const human = group.firstHuman();
-  if (human && !human->docked() && !isHuman(*group.leader) && now >= group.changedAt + kPilotLaunchesAfter &&
-      waitsForLaunch(game, group) && !memberWithoutTicket(game, group))
+  if (group.firstHuman() && !isHuman(*group.leader) && now >= group.changedAt + kPilotLaunchesAfter &&
+      waitsForLaunch(game, group) && !memberWithoutTicket(game, group) && !memberInStation(group))
     launchRaid(game, group);
 }
 
