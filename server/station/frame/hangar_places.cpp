@@ -110,7 +110,7 @@ Value giveShip(Game& game, Player& player, int64_t itemType) {
   // is bought for the new guns would stay on board.
   const Value present = activeShip(player);
   for (const char* gun : {"energy_ammo_grade", "missile_ammo_grade"})
-    ship.set(gun, std::max<int64_t>(1, present[gun].integer()));
+    ship.set(gun, std::max(blueprint["ammo_grade"].integer(1), present[gun].integer()));
   ship.set("repairkit_ammo_grade", present["repairkit_ammo_grade"].integer());
   player.entry("ships").push(ship);
 
