@@ -8,6 +8,7 @@ namespace quennary::server {
 namespace {
 
 constexpr int kTurn = 48;
+constexpr int64_t kHour = 3'600'000;  // milliseconds
 
 bool turn(Call& call) {
   Entity* const ship = call.game.world.shipOf(call.player);
@@ -45,7 +46,14 @@ bool sendCounts(Call& call) {
 void notePosition(Game& game, Player& player) {
   const Entity* const ship = game.world.shipOf(player);
   if (!ship) return;
-  player.set("position", Value::object({{"room", player["room"]}, {"x", ship->x}, {"y", ship->y}}));
+  player.set("position",
+             Value::object(
+                 {{"room", player["room"]}, {"x", ship->x}, {"y", ship->y}, {"hour", game.now() / kHour}}));
+}
+
+/// After a longer absence the ship comes in at the gate: pirates may have returned to where it was.
+void forgetOldPosition(Game& game, Player& player) {
+  if (player["position"]["hour"].integer() < game.now() / kHour - 1) player.erase("position");
 }
 
 void notePositions(Game& game, int64_t) {
@@ -74,6 +82,7 @@ constexpr Request kRequests[] = {
 const Feature space{.name = "space",
                     .requests = kRequests,
                     .dock = forgetPosition,
+                    .enter = forgetOldPosition,
                     .leave = notePosition,
                     .second = notePositions,
                     .listeners = kListeners};
