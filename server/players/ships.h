@@ -6,6 +6,9 @@
 
 namespace quennary::server {
 
+/// In the record of a ship: its pilot has chosen what the guns fire.
+constexpr const char* kAmmoChosen = "ammo_chosen";
+
 /// The ship that the player flies, as the record keeps it: blueprint, loading, fitting. Writing into it
 /// changes the record.
 Value activeShip(const Player& player);

@@ -215,6 +215,7 @@ bool setAmmoGrade(Call& call) {
   };
   if (!fitted || std::ranges::none_of(call.game.rules["ammunition"].rows().items(), isChosen)) return false;
   fitted.ship.set(kind + "_ammo_grade", grade);
+  fitted.ship.set(kAmmoChosen, 1);
   call.reply(Value::object({{"ship_id", fitted.ship["id"]}, {"ammo_type_name", kind}, {"grade", grade}}));
   return true;
 }
