@@ -24,6 +24,7 @@ constexpr Rgb kBlackout = 0x03060B;
 
 Container& containerOf(UILayer layer) {
   if (layer == UILayer::system) return *Global::engine->stage->overlay();
+  if (layer == UILayer::notices) return Global::ui->notices();
   return layer == UILayer::classic ? Global::ui->layer() : Global::gpuUI->layer(layer);
 }
 

@@ -42,7 +42,8 @@ class InterfaceLayout : public testing::Test {
 
 class BlankWindow final : public UIWindow {
  public:
-  BlankWindow() : UIWindow({.group = SCALEGROUP_ORIGINAL, .animated = false}) {}
+  explicit BlankWindow(UILayer layer = UILayer::windows)
+      : UIWindow({.layer = layer, .group = SCALEGROUP_ORIGINAL, .animated = false}) {}
 
  private:
   void build() override { add(make<Quad>(600.f, 400.f)); }
@@ -90,6 +91,14 @@ TEST_F(InterfaceLayout, AWindowGoesWithItsOpenersScope) {
   opener.reset();
   EXPECT_FALSE(window->isOpen());
   EXPECT_FALSE(keyboard.locked());
+}
+
+TEST_F(InterfaceLayout, ANoticeStaysAboveAWindowThatOpensLater) {
+  const auto notice = make<BlankWindow>(UILayer::notices), window = make<BlankWindow>(UILayer::classic);
+  notice->options.modal = false;
+  notice->open();
+  window->open();
+  EXPECT_TRUE(engine.stage->hit({512, 384})->isInside(*notice));
 }
 
 TEST_F(InterfaceLayout, TheNewestBlackoutCountsAndEndsAnOlderFade) {

@@ -42,7 +42,8 @@ enum class UILayer {
   highlight,  ///< maps, and what the tutorial points at
   popups,
   classic,
-  system,  ///< above the loading screen: the account's windows and errors
+  notices,  ///< what passes by over the windows
+  system,   ///< above the loading screen: the account's windows and errors
 };
 
 }  // namespace quennary

@@ -23,7 +23,7 @@ constexpr double kSlide = 0.5, kStays = 5, kWithdrawn = 0.15;
 NotificationPopup::NotificationPopup(NotificationEvent notice) : notice_(std::move(notice)) {
   options = {.name = "notification",
              .closable = false,
-             .layer = UILayer::classic,
+             .layer = UILayer::notices,
              .modal = false,
              .align = ALIGN_TOP_CENTER,
              .animated = false};

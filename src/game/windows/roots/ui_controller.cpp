@@ -10,12 +10,14 @@
 
 namespace quennary {
 
-UIController::UIController(Engine& engine) : s3d(make<UIControllerGpu>(engine)), layer_(make<Container>()) {
-  // Both stand between the scene and the layer of drop-down lists, so touches on them never reach the world.
+UIController::UIController(Engine& engine)
+    : s3d(make<UIControllerGpu>(engine)), layer_(make<Container>()), notices_(make<Container>()) {
+  // They stand between the scene and the layer of drop-down lists, so touches on them never reach the world.
   Stage& stage = *engine.stage;
   layer_->name = "UI";
   stage.insert(s3d, stage.indexOf(*stage.scene()) + 1);
   stage.insert(layer_, stage.indexOf(*s3d) + 1);
+  stage.insert(notices_, stage.indexOf(*layer_) + 1);
   Global::gpuUI = s3d.get();
   Global::ui = this;
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
@@ -33,6 +35,7 @@ UIController::~UIController() {
   for (const auto& window : UIWindow::openWindows()) window->discard();
   layer_->clear();
   layer_->removeFromParent();
+  notices_->removeFromParent();
   s3d->removeFromParent();
   Global::ui = nullptr;
   Global::gpuUI = nullptr;

@@ -22,6 +22,7 @@ class UIController {
     return s3d->get<Kind>();
   }
   Container& layer() const { return *layer_; }
+  Container& notices() const { return *notices_; }
   /// Closes the offers and the news, to make room for a window of the account.
   void removePopups();
 
@@ -42,7 +43,7 @@ class UIController {
  private:
   void initSpaceUI();
 
-  const std::shared_ptr<Container> layer_;
+  const std::shared_ptr<Container> layer_, notices_;
   bool spaceInited_ = false, spaceVisible_ = false;
   Scope scope_;
 };
