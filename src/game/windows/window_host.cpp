@@ -18,7 +18,8 @@ namespace {
 
 constexpr double kAppear = 0.18, kVanish = 0.12;
 constexpr double kUnnoticed = 0.5, kTurn = 1.1;
-constexpr double kUntilSeen = 0.7;  // a press before that was meant for what the window has covered
+constexpr double kUntilSeen = 0.7;   // a press before that was meant for what the window has covered
+constexpr double kDoubleTap = 0.35;  // the same where the player has asked for it
 constexpr float kSmaller = 0.96f, kMargin = 8, kRing = 26, kRingWidth = 5;
 constexpr Rgb kBlackout = 0x03060B;
 
@@ -147,6 +148,11 @@ void WindowHost::reveal() {
       mover_->touchable = true;
       unseen_.reset();
     });
+  } else if (modal_) {
+    // The second half of a double tap would answer the question that the first has opened.
+    Stage& stage = *Global::engine->stage;
+    const auto cover = add(make<Quad>(stage.stageWidth(), stage.stageHeight(), kBlackout, 0.f));
+    stage.motion().after(scope_, kDoubleTap, [cover] { cover->removeFromParent(); });
   }
   if (!animated_) return;
   Tween appear = Global::engine->stage->motion().tween(scope_, mover_, kAppear);

@@ -20,9 +20,7 @@ std::optional<Price> hyperjumpPrice() {
 }  // namespace
 
 JumpDialog::JumpDialog(const char* windowName, const char* art, std::string stem)
-    // The player has asked to jump, and a double tap on that must not throw the cargo away.
-    : UIWindow({.name = windowName, .art = art, .frame = Frame::standard, .unasked = true}),
-      stem_(std::move(stem)) {}
+    : UIWindow({.name = windowName, .art = art, .frame = Frame::standard}), stem_(std::move(stem)) {}
 
 void JumpDialog::openFor(Scope& owner) {
   owner_ = &owner;
