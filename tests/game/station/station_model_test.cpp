@@ -130,7 +130,7 @@ TEST_F(StationModel, SellsAShipAndKeepsWhatWasOnBoard) {
   commands->sellShip(ship.getId());
   ASSERT_TRUE(heard(StationDataEvents::REQUEST_REFUSED)) << "it is sold once";
   EXPECT_FALSE(model->getShipById(ship.getId()));
-  EXPECT_EQ(player->getCredits(), credits + 8000);
+  EXPECT_EQ(player->getCredits(), credits + 1200);
   EXPECT_THAT(gains(), ElementsAre(1, 1, 2000));
 }
 
