@@ -102,6 +102,8 @@ void FireButton::fire(bool silent) {
 void FireButton::stop() {
   Player* const ship = Global::getPlayer();
   if (!ship || !isAutoFireEnabled || !ship->weapons.deactivateWeapon(type_)) return;
+  // The fire pad hears nothing more, not even that its thumb lets go.
+  ship->crosshair().hide();
   ship->weapons.currentZoomScale = 1;
   Global::world->camera.tweenZoomStep(kUnarmedZoomStep, kUnarmedZoomSeconds);
 }
