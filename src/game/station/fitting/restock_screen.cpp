@@ -219,6 +219,8 @@ void ShipFittingRestockScreenUI::skipOpenerOnTheWayBack() {
 
 void ShipFittingRestockScreenUI::tutorialEvent(const TutorialStep& step) {
   if (step.nameScreen != ScreenId::FITTING_RESTOCK || step.data != "transferRepairkit" || !plus_) return;
+  if (inventoryAmmoCount_ == 0)
+    return StationUI::current()->markLeaveStationBtn("tutorialarrow.backbutton.text");
   validate();
   repairkitButton_.showArrow("tutorialarrow.restockitemsintoship.text", *this, plus_, int(plus_->width() / 2),
                              0, TutorialUIArrowGpu::RIGHT_DOWN);
