@@ -10,6 +10,7 @@
 #include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
+#include "game/station/frame/station_ui.h"
 #include "game/station/frame/widgets/category_tile.h"
 #include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/station_art.h"
@@ -134,7 +135,8 @@ void FactoryProductSelectScreenUI::tutorialEvent(const TutorialStep& step) {
 
 void FactoryProductSelectScreenUI::clickRepairKit() {
   const auto kit = std::ranges::find(products_, item::kAssaultRepairKit1, &ProductionBlueprint::itemTypeId);
-  if (kit == products_.end()) return;
+  if (kit == products_.end())
+    return StationUI::current()->markLeaveStationBtn("tutorialarrow.backbutton.text");
   const auto index = size_t(kit - products_.begin());
   for (size_t i = 0; i < buttons_.size(); ++i)
     if (i != index) lessonLock_.close(buttons_[i]);
