@@ -369,6 +369,11 @@ void letReturn(Game& game, Player& player) {
     makeWay(game, *group, player);
     if (group->hasOwnSector() ? !group->isFull() : mayJoin(game, *group, player))
       return addMember(game, *group, player);
+    // Others have taken the place in the team, and the search goes on in a new one.
+    if (group->isMatch() && !group->started) {
+      foundGroup(game, player, {.objective = group->objective, .size = group->size, .steersPilots = false});
+      return;
+    }
   }
   const Value groups = deserted(game).clone();
   for (const auto& [name, record] : groups.entries()) {

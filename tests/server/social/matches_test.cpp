@@ -178,6 +178,25 @@ TEST_F(QuickMatches, ATeamKeepsItsLastPlacesForTheClassesItAsksFor) {
   }
 }
 
+TEST_F(QuickMatches, WhoeverFindsTheOwnPlaceTakenSearchesOnInANewTeam) {
+  second.ask("createPvP", {Objective::deathmatch, 3, 0, 0, 0, ""});
+  const Value team = second.hear("onFightgroupCreated")["fightgroup"]["name"];
+  first.ask("addShipToPvPFightgroup", {team, 0});
+  first.settle();
+  server.control("drop Mira");
+  std::deque<TestClient> others;
+  for (const char* nick : {"Sela", "Orrin"}) {
+    enter(others.emplace_back(server), nick);
+    others.back().ask("addShipToPvPFightgroup", {team, 0});
+    others.back().settle();
+  }
+  TestClient returned(server);
+  returned.logIn(account);
+  const Value search = returned.hear("onFightgroupCreated")["fightgroup"];
+  EXPECT_TRUE(search["name"].text().ends_with("::Mira"));
+  EXPECT_EQ(search["min_players"].number(), 3);
+}
+
 TEST_F(QuickMatches, WhoeverLeftTheSearchCannotTakeAFriendsPlaceInTheMatch) {
   second.ask("createPvP", {Objective::deathmatch, 3, 0, 0, 0, ""});
   first.ask("addShipToPvPFightgroup", {second.hear("onFightgroupCreated")["fightgroup"]["name"], 0});
