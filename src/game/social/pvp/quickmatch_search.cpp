@@ -44,7 +44,10 @@ UIPVPQuickmatchSearch::UIPVPQuickmatchSearch()
                .description = Global::_lnR("pvpmatch.level_needed.text", "%level", news["level"].text())});
   });
   Dispatcher& dispatcher = *Global::dispatcher;
-  dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] { awaited_.reset(); });
+  dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_JOIN_GROUP, [this] {
+    awaited_.reset();
+    Global::gpuUI->get<UIPVPQuickmatchSearchStop>().hide();
+  });
   dispatcher.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { awaited_.reset(); });
   dispatcher.addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
   dispatcher.addEventListener(scope_, GroupCue::MATCH_DISSOLVED, [this] { stop(); });
