@@ -64,9 +64,13 @@ void fillWithPilots(Game& game, FightGroup& team, int league) {
   }
 }
 
-/// Takes members over from others that can't fill up either: who searches at the same moment, or in a ship of
-/// another league, founds a team of his own.
+/// Takes members over from others: who searches at the same moment, or in a ship of another league, founds a
+/// team of his own. It waits until all who search suffice for a match, since friends may have lost the line.
 void fillFromOthers(Game& game, FightGroup& team) {
+  int players = 0;
+  for (const auto& other : allGroups(game))
+    if (isSearching(other.get()) && other->size == team.size) players += int(other->members.size());
+  if (players < 2 * team.size) return;
   for (const auto& other : allGroups(game))
     while (!team.isFull() && other.get() != &team && isSearching(other.get()) && other->size == team.size &&
            !other->isFull()) {
