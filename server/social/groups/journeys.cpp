@@ -17,7 +17,8 @@ constexpr int64_t kAttackTime = 60'000;      // after each hit, that counts as a
 constexpr int64_t kDefencePause = 3600'000;  // until the same sector's defence is paid again
 constexpr int64_t kFullPause = 2000, kNewObjectiveDelay = 5000, kMiningTime = 90'000, kWayHome = 60'000;
 
-constexpr int64_t kKillsNeeded = 5, kStormUnitsNeeded = 300;
+constexpr int64_t kKillsNeeded = 5;
+constexpr int64_t kStormUnitsNeeded = 300;  // the objective's text names them
 constexpr double kMemberShare = 0.7, kDamagePerMember = 0.02;
 
 void aimAt(FightGroup& group, Sector& destination) {
