@@ -30,6 +30,10 @@ void handOver(Game& game, FightGroup& group);
 const Value& missionOf(const Game& game, std::string_view objective);
 /// Whether a group of that faction can pursue the objective there.
 bool fitsObjective(Game& game, const Sector& sector, std::string_view objective, int faction);
+/// The players whom awaitedBy() names, to give them something while they are away.
+std::vector<Player*> absentMembers(Game& game, std::string_view group);
+/// For a member who is back, and had lost the line where the group then reached its goal.
+void payMissedReward(Game& game, Player& player);
 bool isHeldBy(const Sector& sector, int faction);
 
 void inviteIntoGroup(FightGroup& group, const Player& host, const Player& guest, const Game& game);

@@ -229,6 +229,31 @@ TEST_F(FightGroups, ALostLineCostsNobodyTheMissionOfScriptedPilots) {
   EXPECT_GT(own["leader"].integer(), 0) << "a scripted pilot leads it";
 }
 
+TEST_F(FightGroups, AGoalIsPaidToWhoHadLostTheLineAndComesBack) {
+  const Value account = server.guest();
+  const auto credits = [&] {
+    return server.control("get " + account["gamenick"].text() + " credits").integer();
+  };
+  int64_t before = 0;
+  {
+    TestClient guest{server};
+    guest.play(account);
+    for (TestClient* const pilot : {&member, &guest}) {
+      pilot->ask("useJumpgate", {104, -1});
+      pilot->hear("onSetShip");
+    }
+    member.ask("createStartedFightgroup", {Objective::pirateConquer, 0, 0, 0});
+    guest.ask("acceptHelpRequest", {member.hear("onFightgroupCreated")["fightgroup"]["name"], 0});
+    guest.hear("onShipAddedToFightgroup");
+    before = credits();
+  }
+  member.hear("onShipRemovedFromFightgroup");
+  server.control("group-goal " + server.control("players").at(1)["nick"].text());
+  TestClient returned{server};
+  returned.play(account);
+  EXPECT_GE(credits(), before + 300);
+}
+
 TEST_F(FightGroups, AScriptedPilotGivesThePlaceBackOnTheWayOutButNotForNothing) {
   const std::vector<Value> accounts = {server.guest(), server.guest()};
   member.settle();
