@@ -10,6 +10,8 @@
 namespace quennary::server {
 namespace {
 
+constexpr std::string_view kLostSearch = "lost_search";  // in a player's record
+
 /// 0 for the starter ship, else the ship's size.
 int leagueNumber(const Game& game, const Player& player) {
   const Value& ship = blueprintOf(game, player);
@@ -110,7 +112,22 @@ void endSearchOnDocking(Game& game, const Docked& event) {
   if (team && team->isMatch()) removeMember(game, *team, event.player);
 }
 
-void tellOfMissedMatch(Game& game, Player& player) {
+/// Whoever loses the line while searching may find the team full, or gone into its match.
+void keepSearch(Game& game, const MemberLeft& event) {
+  if (event.group.isMatch() && !event.group.started && event.group.absent.contains(event.player.id))
+    event.player.set(kLostSearch,
+                     Value::object({{"size", event.group.size}, {"until", game.now() + kPlaceKept}}));
+}
+
+void resumeSearch(Game& game, Player& player) {
+  const Value search = player[kLostSearch];
+  player.erase(kLostSearch);
+  if (game.now() < search["until"].integer() && !groupOf(game, player))
+    foundGroup(game, player, teamOf(search["size"].number()));
+}
+
+void returnToMatches(Game& game, Player& player) {
+  resumeSearch(game, player);
   if (!player[kInMatch].flag() || isArena(*game.world.find(player["room"].view()))) return;
   player.erase(kInMatch);
   player.push(
@@ -142,7 +159,7 @@ constexpr Request kRequests[] = {
 };
 constexpr Listener kListeners[] = {
     listen<equipForArena>(),  listen<showMatchClock>(),     listen<respawnInArena>(), listen<judgeArenaHit>(),
-    listen<countArenaKill>(), listen<endSearchOnDocking>(), listen<resumeSide>()};
+    listen<countArenaKill>(), listen<endSearchOnDocking>(), listen<resumeSide>(),     listen<keepSearch>()};
 constexpr Command kCommands[] = {
     {"match-destroy", destroyInMatchCommand, "PLAYER ship|station",
      "lets the player destroy one of the enemy's"},
@@ -171,7 +188,7 @@ std::string_view leagueOf(const Game& game, const Player& player) {
 
 const Feature pvp{.name = "pvp",
                   .requests = kRequests,
-                  .enter = tellOfMissedMatch,
+                  .enter = returnToMatches,
                   .tick = runMatches,
                   .second = pairTeams,
                   .listeners = kListeners,

@@ -210,6 +210,8 @@ TEST_F(QuickMatches, WhoeverLeftTheSearchCannotTakeAFriendsPlaceInTheMatch) {
   server.control("drop Tolan");
   TestClient returned(server);
   EXPECT_EQ(returned.logIn(account)["room"].text(), "1_1_3_3");
+  EXPECT_TRUE(returned.hear("onFightgroupCreated")["fightgroup"]["name"].text().ends_with("::Mira"))
+      << "the search goes on";
 }
 
 TEST_F(QuickMatches, ScriptedPilotsFightForBothSides) {
