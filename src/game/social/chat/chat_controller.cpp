@@ -5,6 +5,7 @@
 #include <ctime>
 
 #include "base/utf8.h"
+#include "game/assets/language/localization.h"
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
@@ -109,6 +110,9 @@ bool ChatController::sendMessage(std::string text) {
     return false;
   }
   std::erase_if(text, [](char letter) { return letter == '\r' || letter == '\n'; });
+  // Japanese input methods write the mark and the blank behind the name as wide as a kanji. Elsewhere in a
+  // line a wide mark is a word of its own.
+  if (text.starts_with("＠")) text = replaced(replaced(std::move(text), "＠", "@"), "\u3000", " ");
   const bool blank = text.find_first_not_of(' ') == text.npos;
   if (blank || countCharacters(text) <= 1 || text.size() > kLongestChatMessage || text.starts_with("/fps"))
     return false;
