@@ -21,6 +21,12 @@ MasteryLevelingStatus::MasteryLevelingStatus(BasePlayer& player) : player_(playe
     station["upgrade_blueprints"].each(
         [this](const Value& step) { highest_[step["item_type_id"].number()] = step["level"].number(); });
   });
+  // Also in space, where the size of the storage decides what a docking ship drops.
+  Global::server->addExtensionListener(scope_, "onUpgradeFinished", [this](const Value& news) {
+    removeProcess(news["process"]);
+    updateShipsLeveling(news["ship_leveling_status"]);
+    completeUpgradeProcess(news["process"]);
+  });
 }
 
 const std::string& MasteryLevelingStatus::categoryOf(int itemTypeId) const {

@@ -174,10 +174,6 @@ void StationUpdates::onUpgradeFinished(const Value& news) {
   const Value& process = news["process"];
   if (process.empty()) return;
   play(process["item_type_id"].number() == 0 ? "Space_09" : "Space_08");
-  auto& mastery = player_.part<MasteryLevelingStatus>();
-  mastery.removeProcess(process);
-  mastery.updateShipsLeveling(news["ship_leveling_status"]);
-  mastery.completeUpgradeProcess(process);
   model_.dispatch(StationDataEvents::ON_UPGRADE_FINISHED, process);
 }
 
