@@ -41,7 +41,8 @@ struct Matches {
   std::list<Match> running;
 };
 
-/// In the record of a player who fights in a match and hasn't been told of its end.
+/// In the record of a player who fights in a match and hasn't been told of its end: true while it goes on,
+/// then its result.
 inline constexpr std::string_view kInMatch = "in_match";
 inline bool isArena(const Sector& sector) { return sector.row["kind"].view() == "match"; }
 /// Empty while the side's group is gone.
@@ -64,5 +65,7 @@ void countArenaKill(Game& game, const Killing& event);
 // results.cpp
 /// Ends the match if it is decided, and pays and tells its players.
 void judgeMatch(Game& game, Match& match, int64_t now);
+/// Pays the player for the match that has ended, and tells its result.
+void receiveResult(Game& game, Player& player);
 
 }  // namespace quennary::server

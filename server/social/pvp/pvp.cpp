@@ -128,6 +128,7 @@ void resumeSearch(Game& game, Player& player) {
 
 void returnToMatches(Game& game, Player& player) {
   resumeSearch(game, player);
+  if (player[kInMatch].isObject()) return receiveResult(game, player);
   if (!player[kInMatch].flag() || isArena(*game.world.find(player["room"].view()))) return;
   player.erase(kInMatch);
   player.push(

@@ -55,8 +55,11 @@ const Outcome* outcomeFor(Game& game, const Match& match, size_t side, int64_t n
 std::vector<LogRow> rowsOf(Game& game, Match& match, const Match::Side& side, const Outcome& outcome) {
   const int64_t left = std::max<int64_t>(0, match.endsAt() - match.endedAt);
   const int64_t bonus = &outcome == &kVictory ? left / kTimePerBonusPoint : 0;
+  std::vector<Player*> pilots = pilotsOf(game, side);
+  // Whoever has lost the line has fought too.
+  if (isAwaited(game, side)) std::ranges::copy(absentMembers(game, side.group), std::back_inserter(pilots));
   std::vector<LogRow> rows;
-  for (Player* pilot : pilotsOf(game, side)) {
+  for (Player* pilot : pilots) {
     const auto scored = match.scores.find(pilot->id);
     const Match::Score score = scored == match.scores.end() ? Match::Score{} : scored->second;
     rows.push_back({pilot, score, bonus, outcome.points + score.kills * kPointsPerKill + bonus});
@@ -102,16 +105,22 @@ bool meetsNewEnemy(Game& game, Player& player, const Match::Side& enemies) {
   return isNew;
 }
 
-void payMatch(Game& game, Player& player, const Outcome& outcome, const Match::Side& enemies) {
-  const Value& reward = missionOf(game, Objective::deathmatch);
-  const auto part = [&](const char* key) { return reward[key].integer() * outcome.percent / 100; };
-  count(game, player, Deed::playMatch);
-  if (outcome.percent == 0 || !meetsNewEnemy(game, player, enemies)) return;
-  payBounty(game, player, {part("credits"), part("xp")});
-  giveDomination(game, player, part("dp"), DpSource::other);
-}
-
 }  // namespace
+
+void receiveResult(Game& game, Player& player) {
+  const Value result = player[kInMatch];
+  player.erase(kInMatch);
+  const Value& reward = missionOf(game, Objective::deathmatch);
+  const int64_t percent = result["percent"].integer();
+  const auto part = [&](const char* key) { return reward[key].integer() * percent / 100; };
+  count(game, player, Deed::playMatch);
+  if (percent > 0) {
+    payBounty(game, player, {part("credits"), part("xp")});
+    giveDomination(game, player, part("dp"), DpSource::other);
+  }
+  player.push({"pvp_match_ended", Value::object({{"nick", player.nick}, {"reason", result["reason"]}})});
+  if (result.has("log")) player.push({"pvp_fight_log_data", result["log"]});
+}
 
 void judgeMatch(Game& game, Match& match, int64_t now) {
   const Outcome* const outcomes[] = {outcomeFor(game, match, 0, now), outcomeFor(game, match, 1, now)};
@@ -125,11 +134,12 @@ void judgeMatch(Game& game, Match& match, int64_t now) {
     for (const LogRow& row : rows[side]) {
       if (!isHuman(*row.pilot)) continue;
       recordScore(game, match, row);
-      payMatch(game, *row.pilot, *outcomes[side], match.sides[1 - side]);
-      row.pilot->erase(kInMatch);
-      row.pilot->push({"pvp_match_ended",
-                       Value::object({{"nick", row.pilot->nick}, {"reason", outcomes[side]->reason}})});
-      if (outcomes[side] != &kWalkover) row.pilot->push({"pvp_fight_log_data", log});
+      const Outcome& outcome = *outcomes[side];
+      const bool paid = outcome.percent > 0 && meetsNewEnemy(game, *row.pilot, match.sides[1 - side]);
+      Value result = Value::object({{"reason", outcome.reason}, {"percent", paid ? outcome.percent : 0}});
+      if (&outcome != &kWalkover) result.set("log", log);
+      row.pilot->set(kInMatch, result);
+      if (row.pilot->uid != 0) receiveResult(game, *row.pilot);
     }
   }
 }

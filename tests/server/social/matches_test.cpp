@@ -214,6 +214,28 @@ TEST_F(QuickMatches, WhoeverLeftTheSearchCannotTakeAFriendsPlaceInTheMatch) {
       << "the search goes on";
 }
 
+TEST_F(QuickMatches, WhoeverIsAwayWhenTheTeamWinsGetsTheResultOnComingBack) {
+  second.ask("createPvP", {Objective::deathmatch, 3, 0, 0, 0, ""});
+  first.ask("addShipToPvPFightgroup", {second.hear("onFightgroupCreated")["fightgroup"]["name"], 0});
+  first.settle();
+  server.control("group-pilots on");
+  server.control("time 21");
+  for (TestClient* pilot : {&first, &second}) {
+    pilot->hear("onUpcomingGroupJump");
+    pilot->ask("useJumpgate", {2, 0});
+    pilot->hear("onSetShip");
+  }
+  const int64_t before = server.control("get Mira credits").integer();
+  server.control("drop Mira");
+  server.control("match-destroy Tolan station");
+  second.hear("pvp_match_ended");
+  TestClient returned(server);
+  returned.logIn(account);
+  EXPECT_EQ(returned.hear("pvp_match_ended")["reason"].text(), "pvp_match_victory_reason");
+  EXPECT_GT(server.control("get Mira credits").integer(), before);
+  EXPECT_GT(server.control("get Mira league")["starter"]["3x3"]["lp_total"].number(), 0);
+}
+
 TEST_F(QuickMatches, ScriptedPilotsFightForBothSides) {
   server.control("group-pilots on");
   first.ask("createPvP", {Objective::deathmatch, 5, 0, 0, 0, ""});
