@@ -8,6 +8,7 @@
 #include "server/game/game.h"
 #include "server/players/ships.h"
 #include "server/progress/levels/levels.h"
+#include "server/space/outposts/outposts.h"
 
 namespace quennary::server {
 namespace {
@@ -23,8 +24,23 @@ bool sameIgnoringCase(std::string_view a, std::string_view b) {
   return a.empty() && b.empty();
 }
 
-/// Takes a former member out of the alliance's chat, and the name off its ship.
+/// Outposts bear the name of their builder's alliance, also while the builder is away. Battlestars are the
+/// alliance's own.
+void signOutposts(Game& game, int64_t builder, std::string_view name) {
+  for (const auto& sector : game.world.sectors()) {
+    Value outpost = outpostOf(*sector);
+    if (outpost["builder_id"].integer() != builder ||
+        outpost["outpost_type"].number() == outpost_rules::kBattlestar ||
+        outpost["alliance_name"].view() == name)
+      continue;
+    outpost.set("alliance_name", name);
+    publishOutpost(game, *sector);
+  }
+}
+
+/// Takes a former member out of the alliance's chat, and the name off its ship and its outposts.
 void release(Game& game, const Value& member, int64_t alliance) {
+  signOutposts(game, member["id"].integer(), "");
   Player* const player = presentMember(game, member);
   if (!player) return;
   copyMembership(game, *player);
@@ -67,6 +83,7 @@ Value describedMember(Game& game, const Value& summary) {
 
 void copyMembership(Game& game, Player& player) {
   const Alliance alliance = Alliance::of(game, player);
+  signOutposts(game, memberIdOf(player), alliance.name());
   if (!alliance && player["alliance_id"].integer() == 0) return;
   player.set("alliance_id", alliance.id());
   player.set("alliance_name", alliance.name());
@@ -146,6 +163,7 @@ void Alliance::add(Value summary, int status) {
                   Value::object({{"alliance_name", other.name()}, {"player", summary.clone()}})});
   record.entry("members").set(std::to_string(id), summary);
   setStatus(id, status);
+  signOutposts(*game_, id, name());
   announceMember("onMemberAdded", summary);
   const bool founds = status == alliance_rules::kFounder;
   postNotice(id, founds ? "notify.alliance_created_by.text" : "notify.new_alliance_member.text",

@@ -103,6 +103,8 @@ void endWeek(Game& game, int64_t now) {
     alliance.record.erase(kFormerPoints);
     alliance.record.set("days_till_week_award", endOfWeek(game));
   }
+  for (const Alliance& alliance : due)
+    alliance.push({"onCompleteAllianceInformation", Value::object({{"alliance", alliance.described()}})});
 }
 
 constexpr Listener kCompetitionListeners[] = {listen<countPoints>(), listen<countDuel>()};

@@ -45,6 +45,8 @@ void AllianceStockWindow::opened() {
   for (const auto notice : {AllianceEvent::INVENTORY_LIST, AllianceEvent::INVENTORY_LIST_UPDATE})
     Global::dispatcher->addEventListener(whileOpen_, notice, [this] { fill(); });
   Global::dispatcher->addEventListener(whileOpen_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
+  for (const auto notice : {AllianceEvent::LEAVED, AllianceEvent::KICKED, AllianceEvent::DISSOLVE})
+    Global::dispatcher->addEventListener(whileOpen_, notice, [this] { hide(); });
 }
 
 void AllianceStockWindow::showItem(int item, const ItemParts& parts, float scale) {
