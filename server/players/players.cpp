@@ -17,18 +17,6 @@ constexpr const char* kStoreEntry =
     "INSERT INTO shared_entries VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value";
 constexpr int64_t kAboveOutposts = 10'000;  // clients find a ship and an outpost by the same key "id"
 
-namespace {
-
-/// Records hold "Normal" for guns that were once empty or came with a new ship. Unless their pilot has chosen
-/// it, they fire what is bought for them.
-void freeGuns(const Player& player) {
-  for (Value ship : player["ships"].items())
-    for (const char* gun : {"energy_ammo_grade", "missile_ammo_grade"})
-      if (!ship[kAmmoChosen].flag() && ship[gun].integer() == 0) ship.set(gun, 1);
-}
-
-}  // namespace
-
 Players::Players(Database& database, const Rules& rules)
     : database_(database), rules_(rules), lastUid_(kFirstUid) {
   database_.query(
@@ -71,7 +59,8 @@ std::unique_ptr<Player> Players::load(const Account& account, int64_t now) {
   if (!record) throw std::runtime_error("the record of player " + std::to_string(account.id) + " is broken");
   auto player = std::make_unique<Player>(account.id, std::move(*record));
   player->stored_ = fingerprint(player->record_);
-  freeGuns(*player);
+  // In older records, "Normal" stands for guns that were once empty.
+  for (const Value& ship : player->record_["ships"].items()) useBestAmmo(rules_, ship);
   return player;
 }
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
 
 #include "base/words.h"
 #include "rules/combat.h"
@@ -24,6 +25,15 @@ Value activeShip(const Player& player) {
   for (const Value& ship : player["ships"].items())
     if (ship["active"].flag()) return ship;
   return player["ships"].at(0);
+}
+
+void useBestAmmo(const Rules& rules, Value ship) {
+  std::map<std::string, int64_t> best{{"energy", 1}, {"missile", 1}, {"repairkit", 0}};
+  for (const Value& ammo : rules["ammunition"].rows().items())
+    if (int64_t& grade = best[ammo["kind"].text()]; ship["ammo"][ammo["id"].text()].integer() > 0)
+      grade = std::max(grade, ammo["grade"].integer());
+  for (const auto& [kind, grade] : best)
+    if (!ship[kAmmoChosen][kind].flag()) ship.set(kind + "_ammo_grade", grade);
 }
 
 int classLevel(const Player& player, const Value& blueprint) {

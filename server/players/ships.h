@@ -6,8 +6,10 @@
 
 namespace quennary::server {
 
-/// In the record of a ship: its pilot has chosen what the guns fire.
+/// In the record of a ship: for which of "energy", "missile" and "repairkit" its pilot has chosen a grade.
 constexpr const char* kAmmoChosen = "ammo_chosen";
+/// Where the pilot hasn't, the ship uses the best that it carries.
+void useBestAmmo(const Rules& rules, Value ship);
 
 /// The ship that the player flies, as the record keeps it: blueprint, loading, fitting. Writing into it
 /// changes the record.

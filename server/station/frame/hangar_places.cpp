@@ -106,12 +106,7 @@ Value giveShip(Game& game, Player& player, int64_t itemType) {
                               {"slots", Value::object()},
                               {"generators", Value::list()}});
   for (const char* key : {"shield", "maxshield", "full_maxshield"}) ship.set(key, blueprint["maxshield"]);
-  // What the player has chosen for the present ship goes for the new one too. Only "Normal" doesn't: whatever
-  // is bought for the new guns would stay on board.
-  const Value present = activeShip(player);
-  for (const char* gun : {"energy_ammo_grade", "missile_ammo_grade"})
-    ship.set(gun, std::max(blueprint["ammo_grade"].integer(1), present[gun].integer()));
-  ship.set("repairkit_ammo_grade", present["repairkit_ammo_grade"].integer());
+  useBestAmmo(game.rules, ship);
   player.entry("ships").push(ship);
 
   // The first ship of a class starts it at half the starter ship's level, so that its missile slot is open.
