@@ -175,6 +175,27 @@ test('a phone’s page plays on without the focus, pauses while hidden, and resu
   }
 });
 
+test('who looks at the phone again after a while is asked, and not thrown out on another device', async () => {
+  await play('Returner', {docked: 0}, phone);
+  const first = page;
+  await hide();
+  await game('until state suspend');
+  await open();
+  const second = page;
+  await game('until ready true 120');
+  await first.evaluate(() => {
+    const {now} = Date;
+    Date.now = () => now() + 3600_000;
+  });
+  await first.bringToFront();
+  page = first;
+  await game('see "Are you still there?"');
+  page = second;
+  await game('expect connected true');
+  await goBackTo(first);
+  await game('until ready true 120');
+});
+
 test('a soft keyboard covers the game, and the field in use moves above it', async () => {
   const free = 150;
   const field = async () => {

@@ -171,10 +171,11 @@ void Game::windowChanged(WindowChange::What what) {
 /// A page that has quit is dead until it is reloaded, so it pauses instead.
 void Game::pageChanged(WindowChange::What what) {
   if (what == WindowChange::What::suspended && gamestate.connected() && !gamestate.inExternalDialog) {
-    pausedWhileHidden_ = true;
+    hiddenSince_ = wallMilliseconds();
     suspended();
   }
-  if (what == WindowChange::What::resumed && std::exchange(pausedWhileHidden_, false)) awakeFromSuspend(true);
+  if (what == WindowChange::What::resumed && hiddenSince_ > 0)
+    idleWatch_->comeBack(std::chrono::milliseconds(wallMilliseconds() - std::exchange(hiddenSince_, 0)));
 }
 
 void Game::listen() {

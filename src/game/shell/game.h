@@ -99,8 +99,8 @@ class Game {
   std::unique_ptr<IdleWatch> idleWatch_;
   DisplayObjectPtr debugger_;
   std::shared_ptr<DebugWindow> output_;
-  Value tried_;  // the record of the last attempt to get in
-  bool pausedWhileHidden_ = false;
+  Value tried_;              // the record of the last attempt to get in
+  int64_t hiddenSince_ = 0;  // by the wall clock, when a page was paused; 0 otherwise
   Scope lookup_, retry_, leaving_, settling_, scope_;
 };
 

@@ -24,6 +24,16 @@ void IdleWatch::check() {
   if (!playing || Global::keyboard->idleTime() <= IDLE_TIMEOUT || Global::getBasePlayer()->isModerator())
     return;
   game_.softSuspend();
+  ask();
+}
+
+void IdleWatch::comeBack(Duration away) {
+  // By then the pilot may play on another device, and only a press should end that.
+  if (away > IDLE_TIMEOUT) return ask();
+  game_.awakeFromSuspend(true);
+}
+
+void IdleWatch::ask() {
   game_.account->displayError(Global::_ln("input_idle.title"), Global::_ln("input_idle.desc"),
                               Global::_ln("input_idle_button.text"),
                               [this] { game_.awakeFromSuspend(true); });

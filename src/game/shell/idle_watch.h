@@ -12,9 +12,12 @@ class Game;
 class IdleWatch {
  public:
   IdleWatch(Engine& engine, Game& game);
+  /// Out of a pause in which nobody could touch the game.
+  void comeBack(Duration away);
 
  private:
   void check();
+  void ask();
 
   Game& game_;
   Scope scope_;
