@@ -8,6 +8,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/social/groups/fight_group_controller.h"
+#include "game/space/world/sector_controller.h"
 #include "game/windows/banners/honours.h"
 #include "game/windows/toolkit/kinetic_scroll_area.h"
 #include "game/windows/toolkit/tweens.h"
@@ -117,8 +118,10 @@ void UIPVPBattleLog::fillTable(const std::string& table, const std::vector<PVPFi
 
 void UIPVPBattleLog::exit() {
   delay_.reset();
+  // Whoever reads on after the arena has closed may have joined friends for something else.
+  const SectorPtr here = Global::getSector()->getCurrent();
   FightGroupController& groups = *Global::getGroupController();
-  if (groups.hasGroup()) groups.leaveCurrent();
+  if (groups.hasGroup() && here && here->isPVPMatchSector()) groups.leaveCurrent();
   hide();
 }
 
