@@ -35,6 +35,7 @@ class WindowHost final : public Container {
  private:
   void showWaiting();
   void coverScreen();
+  void keepKeys();
   void liftAboveKeyboard(double seconds);
 
   UIWindow& window_;
