@@ -19,7 +19,8 @@
 namespace quennary::server {
 namespace {
 
-constexpr int64_t kAlertNotice = 600'000, kTimeToCollect = kDay;  // milliseconds
+constexpr int64_t kAlertNotice = 600'000;     // milliseconds
+constexpr int64_t kTimeToCollect = 2 * kDay;  // who plays once a day may come a little later than yesterday
 constexpr int kKeyKinds = 4;
 constexpr int64_t kFirstKeycard = 381;
 

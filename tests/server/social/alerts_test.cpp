@@ -24,7 +24,8 @@ TEST(FactionAlerts, OnlyTheWinnersCollectAndOnlyOnceAlsoAfterARestart) {
   server.control("time 2401");
   EXPECT_EQ(winner.hear("onFactionAlertEnded")["winning_faction"].number(), 2);
   EXPECT_EQ(collect(loser), 0);
-  EXPECT_EQ(collect(winner), 1);
+  server.control("time 90000");
+  EXPECT_EQ(collect(winner), 1) << "whoever plays again a day and an hour later";
   EXPECT_EQ(collect(winner), 0);
 
   TestClient newcomer(server);
