@@ -189,7 +189,7 @@ void answerHost(const Game& game, int64_t host, const Player& guest, ServerMessa
 bool invitePilot(Call& call) {
   FightGroup* const group = ownGroup(call);
   Player* const guest = namedShip(call);
-  if (!group || group->isMatch() || !guest) return false;
+  if (!group || !guest) return false;
   if (group->leader == &call.player) group->kicked.erase(guest->id);
   if (group->invited.contains(guest->id)) return true;
   if (mayJoin(call.game, *group, *guest) && mayAsk(call, *guest))

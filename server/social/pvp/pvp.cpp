@@ -22,7 +22,7 @@ bool isSearching(const FightGroup* group) {
   return group && group->isMatch() && !group->started && !group->members.empty();
 }
 
-/// It is public, because clients leave private groups out when they look for a team.
+/// Public by default: clients leave private groups out when they look for a team.
 FightGroup teamOf(int size) {
   return {.objective = std::string(Objective::deathmatch), .size = size, .steersPilots = false};
 }
@@ -45,7 +45,7 @@ bool createMatch(Call& call) {
 bool joinMatch(Call& call) {
   if (!hasMatchLevel(call)) return true;  // it has been answered
   FightGroup* const team = findGroup(call.game, call.text(0));
-  if (!isSearching(team) || !mayJoin(call.game, *team, call.player))
+  if (!isSearching(team) || team->closed || !mayJoin(call.game, *team, call.player))
     return call.refuse(Value::object({{"fightgroup_name", call.text(0)}}));
   addMember(call.game, *team, call.player);
   return true;
@@ -72,10 +72,10 @@ void fillFromOthers(Game& game, FightGroup& team) {
   int players = 0;
   for (const auto& other : allGroups(game))
     if (isSearching(other.get()) && other->size == team.size) players += int(other->members.size());
-  if (players < 2 * team.size) return;
+  if (team.closed || players < 2 * team.size) return;
   for (const auto& other : allGroups(game))
     while (!team.isFull() && other.get() != &team && isSearching(other.get()) && other->size == team.size &&
-           !other->isFull()) {
+           !other->isFull() && !other->closed) {
       Player& player = *other->members.back();
       removeMember(game, *other, player);
       addMember(game, team, player);
@@ -172,6 +172,7 @@ bool searchMatch(Call& call, const FightGroup& crew) {
   if (groupOf(call.game, call.player) || !hasMatchLevel(call)) return false;
   FightGroup wanted = teamOf(crew.size);
   wanted.beginner = crew.beginner;
+  wanted.closed = crew.closed;
   // Starter ships have no classes, so such a team would never be full.
   if (leagueNumber(call.game, call.player) > 0) wanted.minimums = crew.minimums;
   foundGroup(call.game, call.player, std::move(wanted));
@@ -179,7 +180,7 @@ bool searchMatch(Call& call, const FightGroup& crew) {
 }
 
 bool fitsTeam(const Game& game, const FightGroup& team, const Player& player) {
-  return !team.started && player["xp_level"].integer() >= matchLevel(game) &&
+  return !team.started && !player.docked() && player["xp_level"].integer() >= matchLevel(game) &&
          leagueNumber(game, *team.leader) == leagueNumber(game, player);
 }
 
