@@ -18,6 +18,8 @@ constexpr size_t kQuotedDescription = 50;
 constexpr int kMinimumLevels[] = {0, 1, 5, 10, 15, 20, 25, 30, 35, 40, 45, 50};
 constexpr char kCreationPrice[] = "alliance_creation", kWeeklyReward[] = "alliance_weekly_1_reward";
 
+constexpr int64_t kHelpCallLasts = 3'600'000;  ///< milliseconds; for a member who is away meanwhile
+
 /// A board message that begins so is a notice: a text key follows, and after a "?" its argument.
 constexpr std::string_view kNoticePrefix = "admin>>";
 

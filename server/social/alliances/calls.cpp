@@ -8,9 +8,8 @@
 namespace quennary::server {
 namespace {
 
-// In milliseconds: between two calls to the same member, how long one must be away to be called back, and how
-// long a call for help waits for him.
-constexpr int64_t kCallPause = 18 * 3'600'000, kAwayBeforeCall = 3'600'000, kCallLasts = 3'600'000;
+// In milliseconds: between two calls to the same member, and how long one must be away to be called back.
+constexpr int64_t kCallPause = 18 * 3'600'000, kAwayBeforeCall = 3'600'000;
 constexpr char kHelpReward[] = "lockbox1";
 
 /// The member who is called, if the caller may call it now. The call is noted then.
@@ -96,7 +95,7 @@ void informOfCalls(Game& game, Player& player, Value& information) {
   const Value call = player["direct_login"];
   if (!call.isObject()) return;
   const Player* const caller = game.players.byId(call["player_id"].integer());
-  const bool isNew = game.now() - call["time"].integer() < kCallLasts;
+  const bool isNew = game.now() - call["time"].integer() < alliance_rules::kHelpCallLasts;
   if (isNew && caller && caller->sector && Alliance::of(game, *caller).statusOf(player) > 0)
     describeCaller(game, *caller, player.entry("direct_login"));
   else

@@ -4,7 +4,9 @@
 
 #include "game/assets/pictures/pictures.h"
 #include "game/assets/sound/sound_manager.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
@@ -16,6 +18,7 @@
 #include "game/space/travel/warp_to_player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/popups/alert.h"
+#include "rules/alliances.h"
 
 namespace quennary {
 namespace {
@@ -41,11 +44,17 @@ UIHelpRequest::UIHelpRequest()
                 .unasked = true}) {
   Global::dispatcher->addEventListener(scope_, PlayerRequestEvent::HELP_REQUESTED,
                                        [this](const PlayerRequestEvent& event) { receive(event.data); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::REINIT, [this](const BasePlayerEvent& login) {
+    const Value call = std::exchange(call_, {});
+    const double age = Global::server->getServerTime() - call["time"].real();
+    if (login.comesBack && age < alliance_rules::kHelpCallLasts) receive(call);
+  });
 }
 
 void UIHelpRequest::receive(const Value& request) {
   const SectorPtr where = Global::getSector()->getSector(request["sector"]["name"].view());
   if (!where || !canHelpIn(*where) || isOpen() || request["type"].view() != "needHelp") return;
+  call_ = request;
   Global::sounds->play("Notifications_07", 0.5);
   show(where, request["request_origin_player"]);
 }
@@ -54,6 +63,10 @@ void UIHelpRequest::show(SectorPtr where, Value pilot) {
   sector = std::move(where);
   playerData = std::move(pilot);
   open();
+}
+
+void UIHelpRequest::closed() {
+  if (!Global::gamestate->comesBack()) call_ = {};
 }
 
 void UIHelpRequest::build() {
