@@ -35,6 +35,7 @@ class WindowHost final : public Container {
  private:
   void showWaiting();
   void coverScreen();
+  bool cameWhileWriting() const;
   void keepKeys();
   void liftAboveKeyboard(double seconds);
 
@@ -44,7 +45,7 @@ class WindowHost final : public Container {
   DisplayObjectPtr backdrop_, waiting_;
   std::weak_ptr<DisplayObject> focusBefore_;
   bool stillWriting_ = false;  // for the field that had the focus
-  Scope unseen_, scope_;
+  Scope unseen_, lineEnd_, scope_;
 };
 
 }  // namespace quennary
