@@ -12,6 +12,7 @@
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/frame/widgets/storage_fill_bar.h"
+#include "game/station/frame/widgets/tapping_on.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/storage/storage_slot_render.h"
 #include "game/windows/ui_element.h"
@@ -60,8 +61,6 @@ struct MaterialStorage {
 constexpr MaterialStorage kStorageOfTab[] = {
     {StorageChange::kAsteroids, "STORAGE_ASTEROID", item::kRawStorage},
     {StorageChange::kMaterials, "STORAGE_REFINED_MATERIAL", item::kRefinedStorage}};
-
-constexpr double kTapOn = 0.5;  // seconds between the taps of somebody who goes on
 
 // The tabs begin below the balances, which are taller on touch screens.
 constexpr float kRowGap = 30, kTabsTop = BasicStationScreen::kTop + 6, kTabsRoom = 144;
@@ -234,17 +233,7 @@ void StorageScreenUI::dropSoldOut() {
   for (size_t i = entries_->size(); i-- > 0;)
     if (!holdsItem(held, (*entries_)[i])) entries_->remove(i);
   showEmptyNote();
-  // Whoever taps on to sell everything must not sell what has moved under the finger.
-  pages_->touchable = false;
-  pages_->onFrame(tapping_, [this, left = kTapOn](double seconds) mutable {
-    const bool pressed = std::ranges::any_of(Global::engine->stage->touches(), [](const Touch& touch) {
-      return touch.phase != Touch::Phase::hover && touch.phase != Touch::Phase::ended;
-    });
-    left = pressed ? kTapOn : left - seconds;
-    if (left > 0) return;
-    pages_->touchable = true;
-    tapping_.reset();
-  });
+  ignoreTappingOn(tapping_, pages_);
 }
 
 }  // namespace quennary

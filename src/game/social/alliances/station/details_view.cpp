@@ -9,6 +9,7 @@
 #include "game/player/prices.h"
 #include "game/social/alliances/alliance_controller.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/station/frame/widgets/tapping_on.h"
 
 namespace quennary {
 namespace {
@@ -141,6 +142,7 @@ AllianceRequestsSubUI::AllianceRequestsSubUI(MemberAction accept, MemberAction d
 }
 
 void AllianceRequestsSubUI::commitData(const Alliance& alliance) {
+  if (alliance.getRequests().size() < list_->items()->size()) ignoreTappingOn(tapping_, list_);
   list_->items()->set(byWeeklyPoints(alliance.getRequests()));
   showEmptyNote(alliance.getRequests().empty() ? "alliance.empty_request_list.text" : "");
 }
