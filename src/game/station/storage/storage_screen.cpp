@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "controls/press.h"
 #include "controls/tab_bar.h"
 #include "controls/theme.h"
 #include "display/engine.h"
@@ -12,7 +13,6 @@
 #include "game/station/frame/widgets/paged_list.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/frame/widgets/storage_fill_bar.h"
-#include "game/station/frame/widgets/tapping_on.h"
 #include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/storage/storage_slot_render.h"
 #include "game/windows/ui_element.h"
@@ -233,7 +233,7 @@ void StorageScreenUI::dropSoldOut() {
   for (size_t i = entries_->size(); i-- > 0;)
     if (!holdsItem(held, (*entries_)[i])) entries_->remove(i);
   showEmptyNote();
-  ignoreTappingOn(tapping_, pages_);
+  letSettle(*pages_, kBetweenTaps);
 }
 
 }  // namespace quennary

@@ -40,7 +40,7 @@ class StorageScreenUI : public BasicStationScreen {
   std::shared_ptr<StorageFillBar> fill_;
   std::shared_ptr<PagedList> pages_;
   std::shared_ptr<Collection<InventoryItem>> entries_ = std::make_shared<Collection<InventoryItem>>();
-  Scope tabScope_, emptyNoteScope_, tapping_, scope_;
+  Scope tabScope_, emptyNoteScope_, scope_;
 };
 
 }  // namespace quennary

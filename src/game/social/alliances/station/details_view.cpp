@@ -1,6 +1,7 @@
 #include "game/social/alliances/station/details_view.h"
 
 #include "base/words.h"
+#include "controls/press.h"
 #include "display/engine.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
@@ -9,7 +10,6 @@
 #include "game/player/prices.h"
 #include "game/social/alliances/alliance_controller.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/station/frame/widgets/tapping_on.h"
 
 namespace quennary {
 namespace {
@@ -142,7 +142,7 @@ AllianceRequestsSubUI::AllianceRequestsSubUI(MemberAction accept, MemberAction d
 }
 
 void AllianceRequestsSubUI::commitData(const Alliance& alliance) {
-  if (alliance.getRequests().size() < list_->items()->size()) ignoreTappingOn(tapping_, list_);
+  if (alliance.getRequests().size() < list_->items()->size()) letSettle(*list_, kBetweenTaps);
   list_->items()->set(byWeeklyPoints(alliance.getRequests()));
   showEmptyNote(alliance.getRequests().empty() ? "alliance.empty_request_list.text" : "");
 }

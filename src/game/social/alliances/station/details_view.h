@@ -45,7 +45,6 @@ class AllianceRequestsSubUI : public AllianceSubUI {
 
  private:
   std::shared_ptr<List<MemberItem>> list_;
-  Scope tapping_;
 };
 
 /// The last step before a member leaves, or a founder who is alone dissolves the alliance.
