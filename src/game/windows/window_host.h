@@ -45,7 +45,7 @@ class WindowHost final : public Container {
   DisplayObjectPtr backdrop_, waiting_;
   std::weak_ptr<DisplayObject> focusBefore_;
   bool stillWriting_ = false;  // for the field that had the focus
-  Scope lineEnd_, scope_;
+  Scope scope_;
 };
 
 }  // namespace quennary
