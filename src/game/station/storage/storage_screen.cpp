@@ -225,7 +225,7 @@ void StorageScreenUI::followStock() {
     return showEmptyNote();
   }
   // What is sold out leaves when its row has counted down.
-  if (entries_->size() > held.size()) Global::engine->motion.after(scope_, 0.5, [this] { dropSoldOut(); });
+  if (entries_->size() > held.size()) Global::engine->motion.after(tabScope_, 0.5, [this] { dropSoldOut(); });
 }
 
 void StorageScreenUI::dropSoldOut() {
