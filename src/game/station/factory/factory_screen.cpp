@@ -89,12 +89,12 @@ DisplayObjectPtr FactoryScreenUI::freeCard(const FactoryEntry& entry) {
                                                          "empty_extra_productionslot.text", true)
                                 : make<FactoryEmptySlot>(tab.freeIcon, tab.freeLabel);
   free->name = entry.extra ? "temporary" : fmt::format("free{}", entry.slotId).c_str();
-  free->onTriggered(scope_, [this, entry] { onAddSlotEvent(entry.slotId); });
+  free->onTriggered(scope_, [this, entry] { onAddSlotEvent(entry.slotId, entry.extra); });
   return free;
 }
 
-void FactoryScreenUI::onAddSlotEvent(int slotId) {
-  screenOptions.factoryScreen = {.selectedType = category_, .selectedSlotId = slotId};
+void FactoryScreenUI::onAddSlotEvent(int slotId, bool extra) {
+  screenOptions.factoryScreen = {.selectedType = category_, .selectedSlotId = slotId, .isExtraSlot = extra};
   goTo(kFactoryTabs[category_].next);
 }
 

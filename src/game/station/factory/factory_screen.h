@@ -38,7 +38,7 @@ class FactoryScreenUI : public CardScreen {
   void showSlots();
   DisplayObjectPtr cardFor(const FactoryEntry& entry);
   DisplayObjectPtr freeCard(const FactoryEntry& entry);
-  void onAddSlotEvent(int slotId);
+  void onAddSlotEvent(int slotId, bool extra);
   void updateCounter();
 
   void guideLater(Guide guide);

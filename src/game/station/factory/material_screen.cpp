@@ -77,19 +77,18 @@ DisplayObjectPtr SelectRecyclingMaterialScreenUI::createCard(const RefinementBlu
 
 void SelectRecyclingMaterialScreenUI::startRefine(const RefinementBlueprint& recipe,
                                                   const DisplayObjectPtr& button) {
-  const int slotId = screenOptions.factoryScreen.selectedSlotId;
-  // A rented pack, and its slot with it, may have ended since the slot was chosen.
-  const bool extra = slotId > BasePlayer::kBaseSlots + player.getExtraRefiningSlots();
+  const FactoryOptions& slot = screenOptions.factoryScreen;
   const std::string material = player.getItemType(recipe.getResultItemId()).name;
   ServerRequest start{.button = button,
                       .send =
                           [=, this] {
-                            stationController.startRefineMaterial(slotId, recipe.getId(), yieldOf(recipe),
-                                                                  extra, material);
+                            stationController.startRefineMaterial(slot.selectedSlotId, recipe.getId(),
+                                                                  yieldOf(recipe), slot.isExtraSlot,
+                                                                  material);
                           },
                       .answer = "onRefineMaterial",
-                      .about = slotId};
-  if (extra) {
+                      .about = slot.selectedSlotId};
+  if (slot.isExtraSlot) {
     start.price = Price::byName("turbo_refining_price_" + lowerCase(material));
     if (start.price) start.price->currency = Currency::solar;
     if (start.price && !checkFunds(*start.price)) return;

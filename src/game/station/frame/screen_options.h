@@ -35,6 +35,7 @@ struct CategoryFilter {
 struct FactoryOptions {
   int selectedType = -1;   ///< 0 refining, 1 production
   int selectedSlotId = 0;  ///< 0 when the way to the factory's products doesn't begin at one of its slots
+  bool isExtraSlot = false;
   std::vector<CategoryFilter> selectedCategory;
   int singleItem = 0;  ///< the one item type that the product view shows
 };
