@@ -268,7 +268,6 @@ void dissolveGroup(Game& game, FightGroup& group) {
   if (place == all.end()) return;
   const std::shared_ptr<FightGroup> keptAlive = *place;
   all.erase(place);
-  game.announce(GroupDissolved{group});
   for (Player* member : std::exchange(group.members, {})) markMember(game, *member, "");
   tellEverybody(game, group, "onFightgroupDissolved", Value::object());
 }

@@ -125,7 +125,7 @@ bool isAwaited(Game& game, const Match::Side& side) {
 const Sector* arenaFor(Game& game, const Player& player) {
   for (const Match& match : game.part<Matches>().running)
     for (const Match::Side& side : match.sides)
-      if (match.endedAt == 0 && keepsPlace(game, side.group, player.id)) return match.arena;
+      if (match.endedAt == 0 && awaitedBy(game, side.group).contains(player.id)) return match.arena;
   return nullptr;
 }
 
