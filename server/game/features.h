@@ -11,6 +11,7 @@ extern const Feature allianceCalls;
 extern const Feature allianceCompetition;
 extern const Feature alliances;
 extern const Feature areas;
+extern const Feature away;
 extern const Feature cargo;
 extern const Feature cargoCans;
 extern const Feature catalogues;
