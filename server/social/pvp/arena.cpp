@@ -129,16 +129,6 @@ const Sector* arenaFor(Game& game, const Player& player) {
   return nullptr;
 }
 
-void resumeSide(Game& game, const MemberJoined& event) {
-  for (const Match& match : game.part<Matches>().running)
-    for (const size_t i : {0, 1}) {
-      if (match.sides[i].group != event.group.name) continue;
-      event.group.faction = match.sides[i].faction;
-      event.group.opponent = match.sides[1 - i].group;
-      publishGroup(game, event.group);
-    }
-}
-
 void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
   Sector* const arena =
       &reserveSector(game, fmt::format("pvpmatch_{0}x{0}", rankedSize(first.size)),

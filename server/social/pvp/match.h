@@ -54,8 +54,6 @@ bool isAwaited(Game& game, const Match::Side& side);
 /// Starts the match of two full groups.
 void beginMatch(Game& game, FightGroup& first, FightGroup& second);
 void runMatches(Game& game, int64_t now);
-/// A side that was gone altogether is back.
-void resumeSide(Game& game, const MemberJoined& event);
 void equipForArena(Game& game, const Arriving& event);
 void showMatchClock(Game& game, const SectorEntered& event);
 void respawnInArena(Game& game, const Respawning& event);
