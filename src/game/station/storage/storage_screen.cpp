@@ -2,7 +2,6 @@
 
 #include <span>
 
-#include "controls/press.h"
 #include "controls/tab_bar.h"
 #include "controls/theme.h"
 #include "display/engine.h"
@@ -233,7 +232,6 @@ void StorageScreenUI::dropSoldOut() {
   for (size_t i = entries_->size(); i-- > 0;)
     if (!holdsItem(held, (*entries_)[i])) entries_->remove(i);
   showEmptyNote();
-  letSettle(*pages_, kBetweenTaps);
 }
 
 }  // namespace quennary
