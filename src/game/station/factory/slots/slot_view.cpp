@@ -14,7 +14,6 @@
 #include "game/station/frame/widgets/hex_bg.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/windows/pay/price_label.h"
 #include "game/windows/popups/alert.h"
 #include "rules/factory.h"
 
@@ -133,17 +132,14 @@ void SlotView::addReady(const Content& shown, const DisplayObjectPtr& stage) {
 std::shared_ptr<Button> SlotView::addOffer(Name id) {
   std::optional<Offer> offered = offer();
   if (!offered) return nullptr;
-  const std::optional<Price> price = offered->action.price;
-  const bool forCredits = price && price->currency == Currency::credits;
   const auto button =
-      add(stationButton(id, offered->label, forCredits ? theme::Role::main : theme::Role::costly, kCardInside,
-                        kSlotButtonHeight));
+      add(stationButton(id, offered->label, theme::Role::costly, kCardInside, kSlotButtonHeight));
+  const std::optional<Price> price = offered->action.price;
   if (!price) {
     turnOff(*button, state_ == State::damaged ? "unavailable.title" : "maximum_short.text");
     return button;
   }
-  button->setDetail(forCredits ? priceOnButton(*price)
-                               : theme::price(Utils::numberFormat(double(price->amount))));
+  button->setDetail(theme::price(Utils::numberFormat(double(price->amount))));
   button->onTriggered(shown_, [this, pressed = button.get(), action = std::move(offered->action)] {
     if (!checkFunds(*action.price)) return;
     ServerRequest wanted = action;
