@@ -55,6 +55,7 @@ DisplayObjectPtr SelectMiningBotsUI::createCard(const ItemType& bot, int bluepri
   const auto upgrade = stage->add(makeUpgradeButton(), {.top = 0, .right = 0});
   if (const int opensAt = missingLevel(bot.id)) {
     upgrade->setEnabled(false);
+    upgrade->alpha = 0.4f;
     const auto lock =
         stage->add(make<LayoutGroup>(row(6, {8, 1, 8, 1}, Vertical::middle)), {.bottom = 0, .across = 0});
     lock->setBackground(stationGround());
