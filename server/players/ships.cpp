@@ -39,7 +39,7 @@ int64_t ammoGrade(const Game& game, const Player& player, const Value& ship, std
   return best;
 }
 
-void tellAmmoGrade(const Game& game, Player& player, const Value& ship, std::string_view kind) {
+void tellAmmoGrade(const Game& game, const Player& player, const Value& ship, std::string_view kind) {
   // With a time at which nobody signs a request, or a player who awaits an answer would take this for it.
   player.push({"onAmmoGradeChanged", Value::object({{"sendtime", 0},
                                                     {"ship_id", ship["id"]},
