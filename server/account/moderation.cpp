@@ -92,7 +92,9 @@ bool punish(Game& game, Account account, std::string_view what, int64_t minutes)
   game.accounts.save(account);
   if (Player* const player = game.players.byId(account.id)) {
     player->mutedUntil = account.mutedUntil;
-    player->push({"onServiceAction", Value::object({{"type", what}, {"amount", minutes}})});
+    // A client leaves at any ban, so it isn't told of one that is taken back.
+    if (what == "mute" || minutes > 0)
+      player->push({"onServiceAction", Value::object({{"type", what}, {"amount", minutes}})});
   }
   return true;
 }
