@@ -130,7 +130,7 @@ bool kickMember(Call& call) {
   FightGroup* const group = ledGroup(call);
   Player* const member = namedShip(call);
   if (!group || !member || member == &call.player || !group->has(*member)) return false;
-  removeMember(call.game, *group, *member, true);
+  removeMember(call.game, *group, *member, Leaving::kicked);
   return true;
 }
 
