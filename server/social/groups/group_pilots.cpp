@@ -182,7 +182,7 @@ void inviteLonePlayer(Game& game, Player& player, int64_t now) {
 
 /// What a scripted leader does that a player would: it builds the outpost.
 void leadGroup(Game& game, FightGroup& group, int64_t now) {
-  if (!group.started || !group.steersPilots || group.goalReached || group.isRaid() || group.isMatch()) return;
+  if (!group.started || !group.steersPilots || group.goalReached || group.isRaid()) return;
   const Value outpost = outpostOf(*group.destination);
   const bool claims = isConquest(group.objective) || group.objective == Objective::factionAlert;
   if (claims && group.leader->sector == group.destination && outpost["shield"].integer(1) <= 0 &&
@@ -209,7 +209,7 @@ Order orderFor(Game& game, const FightGroup& group, const Player& pilot, int64_t
       group.objective == Objective::storm ? findStormRock(game, *group.destination) : nullptr;
   if (rock) return {.task = Order::mine, .sector = group.destination, .target = rock->id};
   const Entity* const outpost = outpostEntity(*group.destination);
-  if (group.isRaid() || group.isMatch() || group.type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION)
+  if (group.isRaid() || group.type() == ObjectiveType::ENEMY_PLAYERS_DESTRUCTION)
     order.task = Order::hunt;
   else if (arrived && outpost && !group.objective.empty() && group.objective != Objective::storm &&
            (besieges(group, now) || isHeldBy(*group.destination, group.faction)))
