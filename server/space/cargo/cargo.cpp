@@ -9,6 +9,7 @@
 #include "server/players/wallet.h"
 #include "server/space/cargo/cans.h"
 #include "server/space/travel/travel.h"
+#include "server/station/frame/hangar_places.h"
 
 namespace quennary::server {
 namespace {
@@ -79,12 +80,8 @@ constexpr Request kRequests[] = {
 int64_t storageSize(const Game& game, const Player& player, int64_t item) {
   const Value& type = game.rules["items"][item];
   if (type["mainCategory"].view() != "material") return INT32_MAX;
-  const int64_t storage = type["sub1Category"].view() == "raw" ? item::kRawStorage : item::kRefinedStorage;
-  const int64_t level = player["item_levels"][std::to_string(storage)].integer();
-  for (const Value& step : game.rules["upgrades"].rows().items())
-    if (step["item_type_id"].integer() == storage && step["level"].integer() == level)
-      return step["value_1"].integer();
-  return 0;
+  const bool raw = type["sub1Category"].view() == "raw";
+  return capacityOf(game.rules, player, raw ? item::kRawStorage : item::kRefinedStorage);
 }
 
 int64_t storageRoom(const Game& game, const Player& player, int64_t item) {
