@@ -157,7 +157,7 @@ constexpr Request kRequests[] = {
     {.name = "setDeltaId", .run = setAnalyticsId, .values = 1},
     {.name = "setFacebookLogin", .run = setSocialLogin, .answer = "onFacebookLoginSet", .values = 2},
     {.name = "setLastRatedVersion", .run = setRatedVersion, .values = 1},
-    {.name = "setNotificationSettings", .run = setNotifications, .values = 15},
+    {.name = "setNotificationSettings", .run = setNotifications, .values = kNotificationSwitches.size()},
     {.name = "setPassword", .run = setPassword, .answer = "onPasswordSet", .values = 1},
     {.name = "setPictureVisible", .run = setPictureVisible, .values = 1},
     {.name = "updateServerName", .run = hear},

@@ -5,6 +5,7 @@
 
 #include "base/failure.h"
 #include "base/json.h"
+#include "rules/achievements.h"
 #include "server/store/database.h"
 #include "server/store/fingerprint.h"
 
@@ -83,7 +84,7 @@ void Players::skipTutorial(Player& player) {
     player.set(key, veteran[key].clone());
   Value lessons = Value::list();
   for (const Value& name : veteran["achievements_done"].items())
-    if (name.view().starts_with("tutorial_") || name.view().starts_with("t_")) lessons.push(name);
+    if (isTutorialGoal(name.view())) lessons.push(name);
   player.set("achievements_done", lessons);
   player.set("client_settings", "general_showmaphelp=false");
 }

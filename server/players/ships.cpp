@@ -7,6 +7,7 @@
 #include "base/words.h"
 #include "rules/combat.h"
 #include "rules/factions.h"
+#include "rules/fitting.h"
 #include "rules/items.h"
 #include "server/game/game.h"
 #include "server/space/combat/fight_state.h"
@@ -52,7 +53,8 @@ int classLevel(const Player& player, const Value& blueprint) {
 }
 
 int shipLevel(const Player& player, const Value& blueprint) {
-  return std::clamp(classLevel(player, blueprint) - 5 * (blueprint["size"].number() - 1), 0, 5);
+  const int before = kLevelsPerSize * (blueprint["size"].number() - 1);
+  return std::clamp(classLevel(player, blueprint) - before, 0, kLevelsPerSize);
 }
 
 double groupBonusOf(const Player& player) { return (1 + player["dp_level"].number() / 5) / 100.0; }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "rules/items.h"
 #include "rules/tutorial.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
@@ -17,8 +18,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr int kMoonstone = 98, kMoonglass = 302, kRepairKit = 54, kEnergyAmmo = 73, kBomb = 66,
-              kMultiBomb = 67;
+constexpr int kMoonstone = 98, kMoonglass = 302, kBomb = 66, kMultiBomb = 67;
 constexpr int64_t kScarceAmmo = 100;  // a fifth of what the first ship begins with
 constexpr int kMostSupplies = 4;      // for each goal, since they can be sold
 constexpr int64_t kOutpostPrice = 150;
@@ -97,8 +97,8 @@ struct Supply {
 constexpr Supply kSupplies[] = {
     {"tutorial_refine_moonstone_30", kMoonstone, 30},
     {"tutorial_produce_repairkit", kMoonglass, 12},
-    {"tutorial_install_repairkit", kRepairKit, 1},
-    {"tutorial_install_ammo", kEnergyAmmo, 100},  // the shop may have loaded all of it at once
+    {"tutorial_install_repairkit", item::kAssaultRepairKit1, 1},
+    {"tutorial_install_ammo", item::kEnergyAmmo1, 100},  // the shop may have loaded all of it at once
 };
 
 }  // namespace
@@ -152,9 +152,9 @@ bool canDropBombs(Game& game, const Player& player) {
 }
 
 bool lacksAmmo(Game&, const Player& player) {
-  int64_t owned = stockOf(player, kEnergyAmmo);
+  int64_t owned = stockOf(player, item::kEnergyAmmo1);
   for (const Value& ship : player["ships"].items())
-    owned += ship["ammo"][std::to_string(kEnergyAmmo)].integer();
+    owned += ship["ammo"][std::to_string(item::kEnergyAmmo1)].integer();
   return owned < kScarceAmmo;
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "rules/sectors.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/social/alliances/alliance.h"
@@ -23,11 +24,7 @@ constexpr Decoding decodingOf(int64_t type) {
   return type == alliance_rules::kAttackDecoding ? Decoding{600'000, 1'800'000} : Decoding{120'000, 300'000};
 }
 
-bool takesTowers(const Sector& sector) {
-  const std::string_view strategy = sector.row["strategy"].view();
-  return !sector.row["places"].has("station") && strategy != "tuto#" && strategy != "instance#" &&
-         strategy != "dynamic";
-}
+bool takesTowers(const Sector& sector) { return isOnMap(sector.row) && !sector.row["places"].has("station"); }
 
 /// The alliance's record keeps its towers by their keys, so that they outlast the server's run.
 void placeTower(Game& game, const Alliance& alliance, Sector& sector, std::string_view key) {

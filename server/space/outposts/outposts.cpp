@@ -62,13 +62,13 @@ bool upgradeOutpost(Call& call) {
   return true;
 }
 
-/// Halves what is left until the time under `endKey`; the third time ends it.
+/// Brings the time under `endKey` nearer.
 bool speedUpWork(Call& call, Sector& sector, const char* endKey) {
   Value outpost = outpostOf(sector);
-  const int64_t now = call.game.now(), left = outpost[endKey].integer() - now;
-  if (left <= 0) return false;
+  const int64_t now = call.game.now(), planned = outpost[endKey].integer();
+  if (planned <= now) return false;
   const int times = outpost["speedup_times"].number() + 1;
-  const int64_t end = times >= kFinalSpeedUp ? now : now + left / 2;
+  const int64_t end = endAfterSpeedUp(times, now, planned);
   outpost.set("speedup_times", times);
   outpost.set(endKey, end);
   sector.push({call.answer, Value::object({{"successful", 1}, {"end_time", end}, {"turbo_times", times}})});

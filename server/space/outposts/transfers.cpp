@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/words.h"
+#include "rules/slots.h"
 #include "server/players/notifications.h"
 #include "server/players/ships.h"
 #include "server/players/wallet.h"
@@ -13,7 +14,6 @@
 namespace quennary::server {
 namespace {
 
-constexpr int kTransferSlots = 2, kTemporaryTransferSlots = 2;
 constexpr int64_t kExpressTransfer = 15'000;             // milliseconds, for those who have beaten the waves
 constexpr size_t kFallsKept = 100;                       // of each sector's outposts
 constexpr char kTemporarySlot[] = "temporary_transfer";  // in the record: the material that it was bought for
@@ -55,7 +55,7 @@ Sector* usableOutpost(Call& call) {
 int64_t freeTransferSlots(const Player& player, const Value& outpost) {
   const auto running = std::ranges::count_if(
       kTransfers.all(player), [&](const Value& transfer) { return transfer["outpost_id"] == outpost["id"]; });
-  return kTransferSlots + player["extra_transfer_slots"].integer() - running;
+  return slot::kBase + player["extra_transfer_slots"].integer() - running;
 }
 
 /// What one transfer of the player could take of a material now.
@@ -101,8 +101,7 @@ bool startTransfer(Call& call) {
   int64_t amount = call.number(0);
   if (amount <= 0 || amount > most) return false;
   const int64_t free = freeTransferSlots(player, outpost);
-  if (free <= -kTemporaryTransferSlots || (free <= 0 && player[kTemporarySlot].integer() != item))
-    return false;
+  if (free <= -slot::kMostTemporary || (free <= 0 && player[kTemporarySlot].integer() != item)) return false;
 
   const Value& level = levelOf(game, outpost);
   const int cut = outpost["builder_id"].integer() == player.id ? 0 : level["builder_cut"].number();
@@ -144,7 +143,7 @@ bool buyTemporaryTransferSlot(Call& call) {
   const int64_t item = call.game.rules.itemNamed(call.text(0));
   if (!sector || sendable(call.game, call.player, outpostOf(*sector), item) == 0) return false;
   const int64_t free = freeTransferSlots(call.player, outpostOf(*sector));
-  if (free <= -kTemporaryTransferSlots) return false;
+  if (free <= -slot::kMostTemporary) return false;
   // Nothing is charged when a slot has come free meanwhile, or one that was paid for is still unused.
   if (free <= 0 && call.player[kTemporarySlot].integer() != item) {
     const std::string price = "turbo_transfer_price_" + lowerCase(call.text(0));

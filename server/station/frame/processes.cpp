@@ -63,12 +63,12 @@ bool ProcessKind::isDue(const Value& process, int64_t now) const {
 }
 
 Value ProcessKind::speedUp(Game& game, Player& player, Value process) const {
-  const int64_t now = game.now(), left = process["end_time"].integer() - now;
+  const int64_t now = game.now(), planned = process["end_time"].integer();
   const int64_t price = process["turbo_price"].integer();
-  if (left <= 0 || price <= 0 || player["solar"].integer() < price) return {};
+  if (planned <= now || price <= 0 || player["solar"].integer() < price) return {};
   if (rules_.halted && rules_.halted(process)) return {};
   const int times = process["speedup_times"].number() + 1;
-  const int64_t end = times >= kFinalSpeedUp ? now : now + left / 2;
+  const int64_t end = endAfterSpeedUp(times, now, planned);
   process.set("speedup_times", times);
   process.set("end_time", end);
   giveMoney(player, Currency::solar, -price);
