@@ -34,7 +34,7 @@ void inform(Game& game, Player& player, Value& information) {
                                            {"uid", player.uid},
                                            {"docked", player["docked"].integer()},
                                            {"session_no", player["session_no"]},
-                                           {"playtime", player["playtime"].integer()},
+                                           {"playtime", player["play_time"].integer()},
                                            {"fb_id", account ? account->social : ""},
                                            {"zarnessa_id", ""},
                                            {"picture_visible", player["picture_visible"].integer()},

@@ -90,6 +90,7 @@ TEST(Login, InformationHasEveryKeyThatClientsRead) {
   client.logIn(guest);
   client.hear("onPlayerInfo");
   server.control("become me rich");
+  server.control("set me play_time 5");
   TestClient again(server);
   again.logIn(guest);
   const Value information = again.hear("onPlayerInfo");
@@ -102,7 +103,7 @@ TEST(Login, InformationHasEveryKeyThatClientsRead) {
         "personal_dp_status", "notification_settings"})
     EXPECT_GT(information[key].size(), 0u) << key;
   for (const char* key : {"credits", "solar", "xp_next_barrier", "dp_next_barrier", "session_no", "db_id",
-                          "core_id", "long_range_max_2", "pveInstanceTickets"})
+                          "core_id", "long_range_max_2", "pveInstanceTickets", "playtime"})
     EXPECT_GT(information[key].real(), 0) << key;
   EXPECT_EQ(information["faction"].integer(), 2);
 }
