@@ -39,10 +39,6 @@ void inform(Game& game, Player& player, Value& information) {
                                            {"zarnessa_id", ""},
                                            {"picture_visible", player["picture_visible"].integer()},
                                            {"last_rated_version", player["last_rated_version"].integer()},
-                                           {"alliance_id", player["alliance_id"].integer()},
-                                           {"alliance_name", player["alliance_name"].text()},
-                                           {"alliance_status", player["alliance_status"].text()},
-                                           {"player_requests", Value::list()},
                                            {"client_settings", player["client_settings"].text()}};
   for (const auto& [key, value] : fields) information.set(key, value);
   information.set("notification_settings", notificationSettings(player));

@@ -48,9 +48,9 @@ void informOfProgress(Game& game, Player& player, Value& information) {
     information.set(name + "_next_barrier", level["next_barrier"]);
   }
   for (const char* count :
-       {"solar", "credits", "npc_rank", "user_rank", "extra_production_slots", "extra_refining_slots",
-        "extra_transfer_slots", "extra_miningbot_slots", "starter_kit_1_bought", "starter_kit_2_bought",
-        "pveInstanceTickets", "videoAdsWatchedToday", "videoAdsInstantMiningToday", "tutorial_active"})
+       {"solar", "credits", "extra_production_slots", "extra_refining_slots", "extra_transfer_slots",
+        "extra_miningbot_slots", "starter_kit_1_bought", "starter_kit_2_bought", "pveInstanceTickets",
+        "videoAdsWatchedToday", "videoAdsInstantMiningToday", "tutorial_active"})
     information.set(count, player[count].integer());
   information.set("videoAdsDailyLimit", 0);
   information.set("videoAdsInstantMiningDailyLimit", 0);
