@@ -14,10 +14,8 @@ namespace {
 // The protocol's error codes.
 constexpr int kRoomFull = 20, kNotForYou = 21;
 
-constexpr size_t kLongestName = 100, kLanguageLetters = 2;
+constexpr size_t kLongestName = 100;
 constexpr size_t kMostRoomsEach = 20, kMostUnused = 5;
-
-bool begins(std::string_view text, std::string_view with) { return text.substr(0, with.size()) == with; }
 
 Push refused(int action, int code, const Value& about) {
   return Push::system(action, Value::object({{"ec", code}, {"ep", Value::list({about})}}));
@@ -48,15 +46,12 @@ void Room::push(const Push& push, const Player* except) const {
 }
 
 bool mayChatIn(const Player& player, std::string_view room) {
-  const auto own = [&](std::string_view prefix, const std::string& rest) {
-    return begins(room, prefix) && room.substr(prefix.size()) == rest;
-  };
   const std::string faction = player["faction"].text();
-  if (room == "global" || own("faction#", faction) || begins(room, "factionlocal#" + faction + "-"))
+  if (room == "global" || room == "faction#" + faction || room.starts_with("sector#" + faction + ":"))
     return true;
-  if (begins(room, "sector#" + faction + ":")) return true;
-  if (own("alliance#", player["alliance_id"].text("0"))) return player["alliance_id"].integer() > 0;
-  if (begins(room, "group#")) return !player.groupRoom.empty() && room.substr(6) == player.groupRoom;
+  const int64_t alliance = player["alliance_id"].integer();
+  if (alliance > 0 && room == fmt::format("alliance#{}", alliance)) return true;
+  if (!player.groupRoom.empty() && room == "group#" + player.groupRoom) return true;
   return !privatePartner(room, player.nick).empty();
 }
 
@@ -146,9 +141,8 @@ void Rooms::askToJoin(Player& player, const Value& asked, int64_t now) {
 
 bool Rooms::mayOpen(const Player& player, std::string_view name) const {
   if (name.size() > kLongestName || !mayChatIn(player, name)) return false;
-  if (begins(name, "sector#")) return name.substr(name.find(':') + 1) == player["room"].view();
-  if (begins(name, "factionlocal#")) return name.size() - name.find('-') == 1 + kLanguageLetters;
-  return !begins(name, kPrivateRoomPrefix) || players_.byNick(privatePartner(name, player.nick));
+  if (name.starts_with("sector#")) return name.substr(name.find(':') + 1) == player["room"].view();
+  return !name.starts_with(kPrivateRoomPrefix) || players_.byNick(privatePartner(name, player.nick));
 }
 
 void Rooms::askToOpen(Player& player, const Value& asked, int64_t now) {

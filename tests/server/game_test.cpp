@@ -376,7 +376,7 @@ TEST(Chat, NobodyCanFillTheListOfRoomsOrPesterOthers) {
   const Value annLogin = server.guest(1), bobLogin = server.guest(1);
   ann.play(annLogin);
   bob.play(bobLogin);
-  for (const char* name : {"sector#1:made up", "factionlocal#1-made up", "private:made up#"}) {
+  for (const char* name : {"sector#1:made up", "made up", "private:made up#"}) {
     ann.send(0, 6, Value::object({{"n", name + (*name == 'p' ? annLogin["gamenick"].text() : "")}}));
     EXPECT_TRUE(ann.hearSystem(6).has("ec")) << name;
   }

@@ -38,13 +38,10 @@ void signOutposts(Game& game, int64_t builder, std::string_view name) {
   }
 }
 
-/// Takes a former member out of the alliance's chat, and the name off its ship and its outposts.
-void release(Game& game, const Value& member, int64_t alliance) {
+/// Takes the name off a former member's ship and outposts.
+void release(Game& game, const Value& member) {
   signOutposts(game, member["id"].integer(), "");
-  Player* const player = presentMember(game, member);
-  if (!player) return;
-  copyMembership(game, *player);
-  if (Room* room = game.rooms.find(fmt::format("alliance#{}", alliance))) game.rooms.leave(*player, *room);
+  if (Player* const player = presentMember(game, member)) copyMembership(game, *player);
 }
 
 }  // namespace
@@ -177,7 +174,7 @@ void Alliance::remove(int64_t id, int64_t by) {
   record.entry("members").erase(key);
   record.entry(kFormerPoints).set(key, record[kFormerPoints][key].integer() + gone["week_dp"].integer());
   announceMember(kicked ? ServerMessage("onMemberKicked") : "onMemberRemoved", gone);
-  release(*game_, gone, this->id());
+  release(*game_, gone);
   postNotice(by, kicked ? "notify.member_kicked_from_alliance.text" : "notify.alliance_member_left.text",
              gone["nick"].view());
 }
@@ -193,7 +190,7 @@ void Alliance::dissolve() {
   push({"onAllianceDissolved", Value::object({{"successful", 1}, {"alliance_name", name()}})});
   allianceRecords(*game_).erase(std::to_string(id()));
   record["members"].each([&](const Value& member) {
-    release(*game_, member, id());
+    release(*game_, member);
     if (const Player* player = presentMember(*game_, member); player && player->sector)
       player->sector->push(
           {"onMemberRemoved", Value::object({{"alliance_name", name()}, {"player", member}})}, player);
