@@ -125,10 +125,9 @@ void keepFee(Game& game, const BattlestarFee& fee) {
 void razeStrongholds(Game& game, const AllianceDissolved& event) {
   for (const auto& sector : game.world.sectors()) {
     if (owns(event.alliance, *sector)) razeOutpost(game, *sector);
-    std::vector<int> towers;
-    for (const auto& one : sector->entities())
-      if (one->kind["alliance_id"].integer() == event.alliance.id()) towers.push_back(one->id);
-    for (const int id : towers) vanish(game, *sector, *sector->find(id));
+    vanishAll(game, *sector, [&](const Entity& tower) {
+      return tower.kind["alliance_id"].integer() == event.alliance.id();
+    });
   }
 }
 

@@ -149,10 +149,7 @@ void tellResult(Game& game, Player& player) {
 }
 
 void clearAliens(Game& game, Sector& sector) {
-  std::vector<int> aliens;
-  for (const auto& one : sector.entities())
-    if (one->kind.isObject()) aliens.push_back(one->id);
-  for (const int id : aliens) vanish(game, sector, *sector.find(id));
+  vanishAll(game, sector, [](const Entity& one) { return one.kind.isObject(); });
 }
 
 void beginRaid(Game& game, FightGroup& group) {

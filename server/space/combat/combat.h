@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string_view>
 
 #include "base/random.h"
@@ -107,6 +108,7 @@ bool mayHit(Game& game, const Sector& sector, const Entity& by, const Entity& ta
 void strike(Game& game, Sector& sector, Entity& by, Entity& target, Shot shot);
 /// Takes an NPC out of the sector without an explosion or a reward. It respawns like a destroyed one.
 void vanish(Game& game, Sector& sector, Entity& npc);
+void vanishAll(Game& game, Sector& sector, const std::function<bool(const Entity&)>& matches);
 /// Keeps the sector's entities that match from respawning, also those that are destroyed already.
 void stopReturns(Game& game, Sector& sector, bool (*matches)(const Entity&));
 /// Lets nothing that was destroyed in the sector respawn before that time.

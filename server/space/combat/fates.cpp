@@ -117,6 +117,13 @@ void reward(Game& game, Sector& sector, const Entity& victim, const Entity& by, 
 
 void vanish(Game& game, Sector& sector, Entity& npc) { wreck(game, sector, npc, false); }
 
+void vanishAll(Game& game, Sector& sector, const std::function<bool(const Entity&)>& matches) {
+  std::vector<int> ids;
+  for (const auto& one : sector.entities())
+    if (matches(*one)) ids.push_back(one->id);
+  for (const int id : ids) vanish(game, sector, *sector.find(id));
+}
+
 void stopReturns(Game& game, Sector& sector, bool (*matches)(const Entity&)) {
   std::erase_if(game.part<Combat>().returns,
                 [&](const Combat::Return& one) { return one.sector == &sector && matches(one.like); });

@@ -26,10 +26,7 @@ void setLevel(const Game& game, Value outpost, int level) {
 /// Removes rocks or guards for good, those that are waiting to come back too.
 void removeAll(Game& game, Sector& sector, bool (*matches)(const Entity&)) {
   stopReturns(game, sector, matches);
-  std::vector<int> ids;
-  for (const auto& one : sector.entities())
-    if (matches(*one)) ids.push_back(one->id);
-  for (const int id : ids) vanish(game, sector, *sector.find(id));
+  vanishAll(game, sector, matches);
 }
 
 /// By the builder's id, the danger of each sector in which a construction ended while the builder was away.

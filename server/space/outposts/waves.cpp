@@ -48,10 +48,7 @@ Push waveNews(const Sector& sector, const Siege& siege) {
 
 /// The waves are the whole fight: patrols, which come back without end, would wear a lone defender down.
 void withdrawPatrols(Game& game, Sector& sector) {
-  std::vector<int> ids;
-  for (const auto& one : sector.entities())
-    if (one->comesBack > 0 && one->kind.has("attack")) ids.push_back(one->id);
-  for (const int id : ids) vanish(game, sector, *sector.find(id));
+  vanishAll(game, sector, [](const Entity& one) { return one.comesBack > 0 && one.kind.has("attack"); });
   postponeReturns(game, sector, game.now() + kPatrolsAway);
 }
 
@@ -137,7 +134,7 @@ void continueWaves(Game& game, Sector& sector, int64_t now) {
 
 void endWaves(Game& game, Sector& sector) {
   game.part<Sieges>().bySector.erase(&sector);
-  for (const int id : waveShips(sector)) vanish(game, sector, *sector.find(id));
+  vanishAll(game, sector, isInWave);
 }
 
 bool enjoysWavePause(Game& game, const Player& player) {

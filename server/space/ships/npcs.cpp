@@ -40,14 +40,9 @@ Value spawnCommand(CommandCall& call) {
 
 Value clearCommand(CommandCall& call) {
   Sector& sector = *shipOfPlayer(call).pilot->sector;
-  std::vector<int> ids;
-  for (const auto& one : sector.entities())
-    if (one->kind.isObject()) ids.push_back(one->id);
-  for (const int id : ids) {
-    Entity& npc = *sector.find(id);
-    npc.comesBack = 0;
-    vanish(call.game, sector, npc);
-  }
+  const auto isNpc = [](const Entity& one) { return one.kind.isObject(); };
+  stopReturns(call.game, sector, isNpc);
+  vanishAll(call.game, sector, isNpc);
   return {};
 }
 
