@@ -15,6 +15,7 @@
 namespace quennary::server {
 
 class Game;
+struct Entity;
 
 /// The message that answers a request, or none. A name that the protocol doesn't have doesn't compile.
 class Answer {
@@ -83,6 +84,8 @@ class CommandCall {
   const Value& word(size_t place) const { return place < words.size() ? words[place] : Value::none; }
   /// The player in the game whom that word names; "me" is the only one with a client. Throws without one.
   Player& player(size_t place) const;
+  /// That player's ship. Throws unless it is in space.
+  Entity& ship(size_t place) const;
 };
 
 /// One row for each command with which tests and scripts make something happen.

@@ -296,4 +296,9 @@ Player& CommandCall::player(size_t place) const {
   throw std::runtime_error("nobody in the game is called " + nick);
 }
 
+Entity& CommandCall::ship(size_t place) const {
+  if (Entity* const ship = game.world.shipOf(player(place))) return *ship;
+  throw std::runtime_error("that player has no ship in space");
+}
+
 }  // namespace quennary::server

@@ -33,6 +33,7 @@ int shipLevel(const Player& player, const Value& blueprint);
 double groupBonusOf(const Player& player);
 /// What the ship can carry, and what it carries.
 int64_t cargoSpace(const Player& player, const Value& blueprint);
-Value describedCargo(const Rules& rules, const Player& player);
+/// Amounts by item types, with their names as clients read them.
+Value describedGoods(const Rules& rules, const Value& amounts);
 
 }  // namespace quennary::server

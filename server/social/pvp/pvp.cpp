@@ -136,14 +136,13 @@ void returnToMatches(Game& game, Player& player) {
 }
 
 Value destroyInMatchCommand(CommandCall& call) {
-  Entity* const ship = call.game.world.shipOf(call.player(1));
-  if (!ship || !isArena(*ship->pilot->sector))
-    throw std::runtime_error("that player has no ship in an arena");
-  Sector& arena = *ship->pilot->sector;
+  Entity& ship = call.ship(1);
+  Sector& arena = *ship.pilot->sector;
+  if (!isArena(arena)) throw std::runtime_error("that player is in no arena");
   const bool station = call.word(2).view() == "station";
   for (const auto& one : arena.entities()) {
-    if (one->record["faction"] == ship->record["faction"] || station == (one->pilot != nullptr)) continue;
-    strike(call.game, arena, *ship, *one, {.power = one->record["maxshield"].real() * 100});
+    if (one->record["faction"] == ship.record["faction"] || station == (one->pilot != nullptr)) continue;
+    strike(call.game, arena, ship, *one, {.power = one->record["maxshield"].real() * 100});
     return {};
   }
   throw std::runtime_error("the enemy has none");

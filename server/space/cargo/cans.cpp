@@ -6,6 +6,7 @@
 #include "server/game/events.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/ships.h"
 
 // Cargo that has left a ship drifts in the sector for a while.
 namespace quennary::server {
@@ -47,11 +48,9 @@ void putCargoCan(Game& game, Player& player, const Value& goods, int owner) {
     return can.record["cargo"]["origin"] == Value(player.uid);
   };
   if (!ship || goods.empty() || std::ranges::count_if(cans.adrift, isOwn) >= kMostCansEach) return;
-  Value contents = Value::object({{"origin", player.uid}, {"owner", owner}});
-  for (const auto& [item, amount] : goods.entries()) {
-    contents.set(item, amount);
-    contents.set("name_" + std::string(item.view()), game.rules["items"][item.view()]["name"]);
-  }
+  Value contents = describedGoods(game.rules, goods);
+  contents.set("origin", player.uid);
+  contents.set("owner", owner);
   const Value record =
       Value::object({{"id", ++cans.lastId}, {"x", int(ship->x)}, {"y", int(ship->y)}, {"cargo", contents}});
   cans.adrift.push_back({player.sector, record, game.now() + kCanLifetime});

@@ -33,7 +33,8 @@ void setCarried(Player& player, int64_t item, int64_t amount) {
 }
 
 void tell(Game& game, const Player& player) {
-  player.push({"onUpdateShipCargo", Value::object({{"cargo", describedCargo(game.rules, player)}})});
+  player.push({"onUpdateShipCargo",
+               Value::object({{"cargo", describedGoods(game.rules, activeShip(player)["cargo"])}})});
 }
 
 bool unload(Call& call) {
@@ -113,11 +114,9 @@ Value unloadAllCargo(Game& game, Player& player) {
   const Value aboard = activeShip(player)["cargo"].clone();
   for (const auto& [item, amount] : aboard.entries()) {
     const int64_t moved = unloadCargo(game, player, Value(item).integer(), amount.integer());
-    if (moved == 0) continue;
-    came.set(item, moved);
-    came.set("name_" + std::string(item.view()), game.rules["items"][item.view()]["name"]);
+    if (moved > 0) came.set(item, moved);
   }
-  return came;
+  return describedGoods(game.rules, came);
 }
 
 int64_t loadCargo(Game& game, Player& player, int64_t item, int64_t amount) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <boost/asio/steady_timer.hpp>
-#include <stdexcept>
 
 #include "base/failure.h"
 #include "rules/effect_samples.h"
@@ -167,42 +166,33 @@ void leave(Game& game, Player& player) {
   forget(game, player);
 }
 
-Entity& shipOf(CommandCall& call) {
-  Entity* const ship = call.game.world.shipOf(call.player(1));
-  if (!ship) throw std::runtime_error("that player has no ship in space");
-  return *ship;
-}
-
 Value luckCommand(CommandCall& call) {
   call.game.part<Combat>().lucky = call.word(1).view() != "off";
   return {};
 }
 
 Value shieldCommand(CommandCall& call) {
-  Entity& ship = shipOf(call);
+  Entity& ship = call.ship(1);
   setShield(*ship.pilot, ship,
             std::clamp<int64_t>(call.word(2).integer(), 1, ship.record["maxshield"].integer()));
   return {};
 }
 
 Value destroyCommand(CommandCall& call) {
-  Entity& ship = shipOf(call);
+  Entity& ship = call.ship(1);
   strike(call.game, *ship.pilot->sector, ship, ship, {.power = ship.record["maxshield"].real() * kOverkill});
   return {};
 }
 
 Value placeCommand(CommandCall& call) {
-  Entity& ship = shipOf(call);
-  Sector& sector = *ship.pilot->sector;
-  sector.report();  // older points must not arrive after the leap
-  sector.moved(ship, call.word(2).real(), call.word(3).real(), ship.angle, true, call.game.now());
-  sector.push({"onPlayerTeleported", Value::object({{"id", ship.id}, {"x", ship.x}, {"y", ship.y}})});
+  Entity& ship = call.ship(1);
+  ship.pilot->sector->teleport(ship, call.word(2).real(), call.word(3).real(), call.game.now());
   return {};
 }
 
 /// Plays an effect between a pilot and the nearest ship or rock, for all in the sector.
 Value effectCommand(CommandCall& call) {
-  const Entity& ship = shipOf(call);
+  const Entity& ship = call.ship(1);
   Sector& sector = *ship.pilot->sector;
   const auto has = [&](std::string_view word) {
     return std::ranges::any_of(call.words, [word](const Value& one) { return one.view() == word; });

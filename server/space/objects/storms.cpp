@@ -5,7 +5,6 @@
 #include <map>
 #include <stdexcept>
 
-#include "base/words.h"
 #include "server/game/game.h"
 #include "server/space/combat/combat.h"
 
@@ -55,19 +54,9 @@ void closeEye(Storm& storm) {
 }
 
 void leaveRock(Game& game, Storm& storm) {
-  const std::string material = stormMaterialOf(game, *storm.sector)["name"].text();
-  const Value& units = storm.sector->row["field"]["units"];
-  Entity rock;
-  rock.homeX = storm.eye["x"].real();
-  rock.homeY = storm.eye["y"].real();
-  rock.record = Value::object({{"npc", 1},
-                               {"ready", 1},
-                               {"typ", "asteroid_" + material},
-                               {"type", "asteroid_" + lowerCase(material)},
-                               {"nick", "Asteroid (" + material + ")"},
-                               {"maxshield", units},
-                               {"full_maxshield", units}});
-  storm.rocks.push_back(game.world.again(*storm.sector, rock).id);
+  const Value material = stormMaterialOf(game, *storm.sector)["name"];
+  const double x = storm.eye["x"].real(), y = storm.eye["y"].real();
+  storm.rocks.push_back(game.world.addRock(*storm.sector, material.text(), x, y).id);
 }
 
 void beginStorm(Game& game, Storm& storm, Sector& sector) {

@@ -135,12 +135,12 @@ void continueOutposts(Game& game, int64_t now) {
 }
 
 Value hitOutpostCommand(CommandCall& call) {
-  Entity* const ship = call.game.world.shipOf(call.player(1));
-  Entity* const outpost = ship ? outpostEntity(*ship->pilot->sector) : nullptr;
+  Entity& ship = call.ship(1);
+  Sector& sector = *ship.pilot->sector;
+  Entity* const outpost = outpostEntity(sector);
   if (!outpost) throw std::runtime_error("that player is in no sector with an outpost");
   const double left = outpost->record["maxshield"].real() * call.word(2).real() / 100;
-  strike(call.game, *ship->pilot->sector, *ship, *outpost,
-         {.power = outpost->record["shield"].real() - left});
+  strike(call.game, sector, ship, *outpost, {.power = outpost->record["shield"].real() - left});
   return {};
 }
 

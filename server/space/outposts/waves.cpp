@@ -2,7 +2,6 @@
 #include <cmath>
 #include <numbers>
 #include <set>
-#include <stdexcept>
 #include <unordered_map>
 
 #include "server/players/wallet.h"
@@ -154,12 +153,11 @@ void endWavePause(Game& game, const SectorEntered& event) {
 }
 
 Value beatWaveCommand(CommandCall& call) {
-  Entity* const ship = call.game.world.shipOf(call.player(1));
-  if (!ship) throw std::runtime_error("that player has no ship in space");
-  Sector& sector = *ship->pilot->sector;
+  Entity& ship = call.ship(1);
+  Sector& sector = *ship.pilot->sector;
   for (const int id : waveShips(sector)) {
     Entity& pirate = *sector.find(id);
-    strike(call.game, sector, *ship, pirate, {.power = pirate.record["maxshield"].real()});
+    strike(call.game, sector, ship, pirate, {.power = pirate.record["maxshield"].real()});
   }
   return {};
 }

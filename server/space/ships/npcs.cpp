@@ -21,14 +21,8 @@ void limitDummyDamage(Game& /*game*/, const Striking& event) {
   if (isDummy(event.target)) event.shot.power = std::min<double>(event.shot.power, kDummyDamage);
 }
 
-Entity& shipOfPlayer(CommandCall& call) {
-  Entity* const ship = call.game.world.shipOf(call.player(1));
-  if (!ship) throw std::runtime_error("that player has no ship in space");
-  return *ship;
-}
-
 Value spawnCommand(CommandCall& call) {
-  const Entity& ship = shipOfPlayer(call);
+  const Entity& ship = call.ship(1);
   const Value& row = call.game.rules["npcs"][call.word(2).text()];
   if (row.isNone()) throw std::runtime_error("npcs.json has no key " + call.word(2).text());
   const auto within = [](double place) { return std::clamp(place, 1.0, Sector::kSize - 1); };
@@ -39,7 +33,7 @@ Value spawnCommand(CommandCall& call) {
 }
 
 Value clearCommand(CommandCall& call) {
-  Sector& sector = *shipOfPlayer(call).pilot->sector;
+  Sector& sector = *call.ship(1).pilot->sector;
   const auto isNpc = [](const Entity& one) { return one.kind.isObject(); };
   stopReturns(call.game, sector, isNpc);
   vanishAll(call.game, sector, isNpc);
@@ -47,14 +41,11 @@ Value clearCommand(CommandCall& call) {
 }
 
 Value placeAtCommand(CommandCall& call) {
-  Entity& ship = shipOfPlayer(call);
+  Entity& ship = call.ship(1);
   Sector& sector = *ship.pilot->sector;
   for (const auto& one : sector.entities()) {
     if (!one->record["typ"].view().starts_with(call.word(2).text())) continue;
-    sector.report();  // older points must not arrive after the leap
-    sector.moved(ship, one->x + call.word(3).real(), one->y + call.word(4).real(), ship.angle, true,
-                 call.game.now());
-    sector.push({"onPlayerTeleported", Value::object({{"id", ship.id}, {"x", ship.x}, {"y", ship.y}})});
+    sector.teleport(ship, one->x + call.word(3).real(), one->y + call.word(4).real(), call.game.now());
     return one->id;
   }
   throw std::runtime_error("the sector has no " + call.word(2).text());

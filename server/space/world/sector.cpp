@@ -86,6 +86,12 @@ void Sector::moved(Entity& ship, double x, double y, int angle, bool stops, int6
   if (movesKey_ > kMostMoveKeys) report();
 }
 
+void Sector::teleport(Entity& ship, double x, double y, int64_t now) {
+  report();  // older points must not arrive after the leap
+  moved(ship, x, y, ship.angle, true, now);
+  push({"onPlayerTeleported", Value::object({{"id", ship.id}, {"x", ship.x}, {"y", ship.y}})});
+}
+
 void Sector::turned(Entity& ship, int angle) {
   ship.turn(angle);
   ship.turned = true;

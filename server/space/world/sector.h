@@ -65,6 +65,8 @@ class Sector {
   /// A ship will be there at that moment; everybody hears of it with the next report.
   void moved(Entity& ship, double x, double y, int angle, bool stops, int64_t when);
   void turned(Entity& ship, int angle);
+  /// Everybody sees the ship there at once.
+  void teleport(Entity& ship, double x, double y, int64_t now);
   void report();
   /// Moves the non-player ships by a fifth of a second.
   void stroll(int64_t now, Random& chance);

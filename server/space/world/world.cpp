@@ -136,7 +136,7 @@ void World::arrive(Player& player, Sector& sector, Place where) {
 
 void World::describeTo(Player& player, Sector& sector) {
   Value own = sector.find(player.uid)->record.clone();
-  own.set("cargo", describedCargo(game_.rules, player));
+  own.set("cargo", describedGoods(game_.rules, activeShip(player)["cargo"]));
   player.push({"onSetShip", Value::object({{"ship", own}})});
 
   Value others = Value::list();
@@ -264,6 +264,16 @@ void World::populate(Sector& sector) {
   addSpawns(sector, "patrol");
 }
 
+Entity& World::addRock(Sector& sector, const std::string& material, double x, double y) {
+  const Value& units = sector.row["field"]["units"];
+  return sector.add(thing(("asteroid_" + material).c_str(), Value::list({x, y}),
+                          Value::object({{"type", "asteroid_" + lowerCase(material)},
+                                         {"nick", "Asteroid (" + material + ")"},
+                                         {"shield", units},
+                                         {"maxshield", units},
+                                         {"full_maxshield", units}})));
+}
+
 void World::addField(Sector& sector) {
   const Value& field = sector.row["field"];
   std::vector<std::string> materials;
@@ -272,17 +282,9 @@ void World::addField(Sector& sector) {
       materials.push_back(game_.rules["items"][item.integer()]["name"].text());
   const double radius = field["radius"].real();
   for (int64_t i = 0; i < field["asteroids"].integer() && !materials.empty(); ++i) {
-    const std::string& material = materials[size_t(i) % materials.size()];
-    sector
-        .add(thing(("asteroid_" + material).c_str(),
-                   Value::list({field["centre"].at(0).real() + chance_.real(-radius, radius),
-                                field["centre"].at(1).real() + chance_.real(-radius, radius)}),
-                   Value::object({{"type", "asteroid_" + lowerCase(material)},
-                                  {"nick", "Asteroid (" + material + ")"},
-                                  {"shield", field["units"]},
-                                  {"maxshield", field["units"]},
-                                  {"full_maxshield", field["units"]}})))
-        .comesBack = field["respawn"].integer();
+    const double x = field["centre"].at(0).real() + chance_.real(-radius, radius);
+    const double y = field["centre"].at(1).real() + chance_.real(-radius, radius);
+    addRock(sector, materials[size_t(i) % materials.size()], x, y).comesBack = field["respawn"].integer();
   }
 }
 

@@ -44,6 +44,8 @@ class World {
   Entity& again(Sector& sector, const Entity& like);
   /// Spawns a non-player ship from its row in the rules. `more` goes into its record.
   Entity& send(Sector& sector, const Value& npc, double x, double y, const Value& more = {});
+  /// Spawns an asteroid of a material with the sector's usual size.
+  Entity& addRock(Sector& sector, const std::string& material, double x, double y);
   /// Spawns the sector's asteroids.
   void addField(Sector& sector);
   /// Spawns the sector's rows of spawns.json of a kind: "patrol", or "outpost" for the guards.
