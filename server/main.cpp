@@ -2,6 +2,7 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <string>
 #include <string_view>
@@ -44,28 +45,13 @@ When it is ready it prints its ports and the path of the shared settings as one 
 bool read(int count, char** words, ServerOptions& options) {
   for (int i = 1; i < count; ++i) {
     const std::string name = words[i];
-    if (name == "--rich") {
-      options.richPlayers = true;
-      continue;
-    }
-    if (name == "--scripted-social") {
-      options.scriptedSocial = true;
-      continue;
-    }
-    if (name == "--test-store") {
-      options.testStore = true;
-      continue;
-    }
-    if (name == "--alerts") {
-      options.alerts = true;
-      continue;
-    }
-    if (name == "--no-tutorial") {
-      options.noTutorial = true;
-      continue;
-    }
-    if (name == "--pilots") {
-      options.groupPilots = true;
+    const std::pair<const char*, bool*> switches[] = {
+        {"--rich", &options.richPlayers},     {"--no-tutorial", &options.noTutorial},
+        {"--pilots", &options.groupPilots},   {"--alerts", &options.alerts},
+        {"--test-store", &options.testStore}, {"--scripted-social", &options.scriptedSocial}};
+    if (const auto found = std::ranges::find(switches, name, &std::pair<const char*, bool*>::first);
+        found != std::end(switches)) {
+      *found->second = true;
       continue;
     }
     if (name == "--quiet") {
