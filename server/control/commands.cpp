@@ -12,31 +12,23 @@
 #include "server/account/service.h"
 #include "server/control/control.h"
 #include "server/control/prepared_player.h"
+#include "server/game/features.h"
 #include "server/players/wallet.h"
 
 namespace quennary::server {
 namespace {
 
-using Words = std::vector<Value>;
-
-const Value& at(const Words& words, size_t place) {
-  return place < words.size() ? words[place] : Value::none;
-}
-
-Player& playerOf(const Control& control, const Value& nick) {
-  return CommandCall{control.game, {nick}}.player(0);
-}
-
-Account accountOf(const Control& control, const Value& nick) {
-  const auto account = nick.text() == "me" ? control.game.accounts.byId(playerOf(control, nick).id)
-                                           : control.game.accounts.byNick(nick.text());
+Account accountOf(const CommandCall& call, size_t place) {
+  const Value& nick = call.word(place);
+  const auto account = nick.text() == "me" ? call.game.accounts.byId(call.player(place).id)
+                                           : call.game.accounts.byNick(nick.text());
   if (!account) throw std::runtime_error("there is no account " + nick.text());
   return *account;
 }
 
-Value listPlayers(Control& control, const Words&) {
+Value listPlayers(CommandCall& call) {
   Value list = Value::list();
-  for (const Player* player : control.game.players.present())
+  for (const Player* player : call.game.players.present())
     list.push(Value::object({{"nick", player->nick},
                              {"uid", player->uid},
                              {"faction", (*player)["faction"]},
@@ -45,9 +37,9 @@ Value listPlayers(Control& control, const Words&) {
   return list;
 }
 
-Value get(Control& control, const Words& words) {
-  const Player& player = playerOf(control, at(words, 1));
-  return words.size() > 2 ? player[words[2].text()] : player.record();
+Value get(CommandCall& call) {
+  const Player& player = call.player(1);
+  return call.words.size() > 2 ? player[call.words[2].text()] : player.record();
 }
 
 /// Parses a word as JSON; one that isn't stays text.
@@ -56,64 +48,65 @@ Value meant(const Value& word) {
   return parseJson(word.view()).value_or(word);
 }
 
-Value set(Control& control, const Words& words) {
-  changeRecord(playerOf(control, at(words, 1)), Value::object({{at(words, 2).text(), meant(at(words, 3))}}));
+Value set(CommandCall& call) {
+  changeRecord(call.player(1), Value::object({{call.word(2).text(), meant(call.word(3))}}));
   return {};
 }
 
-Value give(Control& control, const Words& words) {
-  Player& player = playerOf(control, at(words, 1));
-  const std::string what = at(words, 2).text();
-  const int64_t amount = std::clamp<int64_t>(at(words, 3).integer(1), INT32_MIN, INT32_MAX);
+Value give(CommandCall& call) {
+  Player& player = call.player(1);
+  const std::string what = call.word(2).text();
+  const int64_t amount = std::clamp<int64_t>(call.word(3).integer(1), INT32_MIN, INT32_MAX);
   if (what == "solar") return giveMoney(player, Currency::solar, amount), Value();
   if (what == "credits") return giveMoney(player, Currency::credits, amount), Value();
-  if (what == "xp") return giveExperience(control.game, player, amount), Value();
-  if (what == "dp") return giveDomination(control.game, player, amount), Value();
+  if (what == "xp") return giveExperience(call.game, player, amount), Value();
+  if (what == "dp") return giveDomination(call.game, player, amount), Value();
   const int64_t item =
-      control.game.rules["items"].has(what) ? Value(what).integer() : control.game.rules.itemNamed(what);
+      call.game.rules["items"].has(what) ? Value(what).integer() : call.game.rules.itemNamed(what);
   if (item == 0) throw std::runtime_error("there is no item " + what);
   giveItems(player, item, amount);
   return {};
 }
 
-Value become(Control& control, const Words& words) {
-  Player& player = playerOf(control, at(words, 1));
-  const std::string kind = at(words, 2).text();
+Value become(CommandCall& call) {
+  Player& player = call.player(1);
+  const std::string kind = call.word(2).text();
   if (kind != "new" && kind != "rich") throw std::runtime_error("become new or rich");
-  control.game.players.begin(player, kind == "rich" ? "test_player" : "new_player", control.game.now());
+  call.game.players.begin(player, kind == "rich" ? "test_player" : "new_player", call.game.now());
   return {};
 }
 
-Value push(Control& control, const Words& words) {
+Value push(CommandCall& call) {
   const Push news =
-      Push::unchecked(at(words, 2).text(), words.size() > 3 ? meant(words[3]) : Value::object());
-  if (at(words, 1).text() == "all")
-    for (const Player* player : control.game.players.present()) player->push(news);
+      Push::unchecked(call.word(2).text(), call.words.size() > 3 ? meant(call.words[3]) : Value::object());
+  if (call.word(1).text() == "all")
+    for (const Player* player : call.game.players.present()) player->push(news);
   else
-    playerOf(control, at(words, 1)).push(at(words, 4).text() == "batch" ? Push::batch({news}) : news);
+    call.player(1).push(call.word(4).text() == "batch" ? Push::batch({news}) : news);
   return {};
 }
 
 /// The remote port of the player's connection, which identifies it in the relay; 0 for "all".
-int lineOf(const Control& control, const Value& nick) {
-  if (nick.text() == "all") return 0;
-  const int port = control.game.portOf(playerOf(control, nick).id);
-  if (port == 0) throw std::runtime_error(nick.text() + " has no line");
+int lineOf(const CommandCall& call) {
+  if (call.word(1).text() == "all") return 0;
+  const int port = call.game.portOf(call.player(1).id);
+  if (port == 0) throw std::runtime_error(call.word(1).text() + " has no line");
   return port;
 }
 
-Value drop(Control& control, const Words& words) {
-  const int line = lineOf(control, at(words, 1));
+Value drop(CommandCall& call) {
+  const int line = lineOf(call);
+  Control& control = *call.game.part<Control*>();
   control.gameRelay.cut(line);
   control.webRelay.cut(line);
   return {};
 }
 
-Value setConditions(Control& control, const Words& words) {
+Value setConditions(CommandCall& call) {
   NetworkConditions conditions;
-  for (size_t i = 2; i < words.size(); ++i) {
-    const std::string what = words[i].text();
-    const int64_t number = at(words, i + 1).integer(-1);
+  for (size_t i = 2; i < call.words.size(); ++i) {
+    const std::string what = call.words[i].text();
+    const int64_t number = call.word(i + 1).integer(-1);
     if (what == "split") {
       conditions.split = true;
     } else if (what == "stall") {
@@ -121,9 +114,9 @@ Value setConditions(Control& control, const Words& words) {
     } else if (what == "delay" && number >= 0) {
       conditions.delay = std::chrono::milliseconds(number);
       ++i;
-    } else if (what == "stalls" && number >= 0 && at(words, i + 2).integer(-1) > number) {
+    } else if (what == "stalls" && number >= 0 && call.word(i + 2).integer(-1) > number) {
       conditions.stall = std::chrono::milliseconds(number);
-      conditions.stallEvery = std::chrono::milliseconds(at(words, i + 2).integer());
+      conditions.stallEvery = std::chrono::milliseconds(call.word(i + 2).integer());
       i += 2;
     } else if (what == "bytes" && number > 0) {
       conditions.bytesPerSecond = number;
@@ -135,110 +128,110 @@ Value setConditions(Control& control, const Words& words) {
       throw std::runtime_error("not a network condition: " + what);
     }
   }
-  const int line = lineOf(control, at(words, 1));
+  const int line = lineOf(call);
+  Control& control = *call.game.part<Control*>();
   return control.gameRelay.set(line, conditions) + control.webRelay.set(line, conditions);
 }
 
-Value answer(Control& control, const Words& words) {
+Value answer(CommandCall& call) {
   static constexpr std::pair<const char*, InjectedFault::Kind> kFaults[] = {
       {"slow", InjectedFault::Kind::slow},       {"held", InjectedFault::Kind::held},
       {"silent", InjectedFault::Kind::silent},   {"refuse", InjectedFault::Kind::refuse},
       {"missing", InjectedFault::Kind::missing}, {"cut", InjectedFault::Kind::cut},
       {"trickle", InjectedFault::Kind::trickle}, {"garbage", InjectedFault::Kind::garbage}};
-  if (at(words, 1).text() == "well") return control.game.faults.clear(), Value();
+  if (call.word(1).text() == "well") return call.game.faults.clear(), Value();
   // A fault for a request that nobody sends would let a test pass.
   constexpr std::string_view kRequest = "game:";
-  const std::string_view what = at(words, 1).view();
+  const std::string_view what = call.word(1).view();
   if (what.starts_with(kRequest) && !findRequest(what.substr(kRequest.size())))
     throw std::runtime_error(fmt::format("no such request: {}", what.substr(kRequest.size())));
-  const std::string how = at(words, 2).text();
+  const std::string how = call.word(2).text();
   for (const auto& [name, fault] : kFaults)
     if (how == name) {
       const bool slow = fault == InjectedFault::Kind::slow;
-      control.game.faults.add(words[1].text(),
-                              {fault, std::chrono::milliseconds(slow ? at(words, 3).integer(3000) : 0)},
-                              at(words, slow ? 4 : 3).number(1));
+      call.game.faults.add(call.words[1].text(),
+                           {fault, std::chrono::milliseconds(slow ? call.word(3).integer(3000) : 0)},
+                           call.word(slow ? 4 : 3).number(1));
       return {};
     }
   throw std::runtime_error("answer slow, held, silent, refuse, missing, cut, trickle or garbage");
 }
 
-Value passTime(Control& control, const Words& words) {
-  control.game.passTime(at(words, 1).integer() * 1000);
-  return control.game.now();
+Value passTime(CommandCall& call) {
+  call.game.passTime(call.word(1).integer() * 1000);
+  return call.game.now();
 }
 
-Value playTime(Control& control, const Words& words) {
-  control.game.playTime(std::llround(at(words, 1).real() * 1000));
-  return control.game.now();
+Value playTime(CommandCall& call) {
+  call.game.playTime(std::llround(call.word(1).real() * 1000));
+  return call.game.now();
 }
 
-Value holdTime(Control& control, const Words& words) {
-  control.game.holdTime(at(words, 1).view() != "off");
+Value holdTime(CommandCall& call) {
+  call.game.holdTime(call.word(1).view() != "off");
   return {};
 }
 
-Value makeAccount(Control& control, const Words& words) {
-  const std::string nick = at(words, 1).text(), password = at(words, 2).text();
-  if (!account_rules::isNick(nick) || control.game.accounts.byNick(nick))
+Value makeAccount(CommandCall& call) {
+  const std::string nick = call.word(1).text(), password = call.word(2).text();
+  if (!account_rules::isNick(nick) || call.game.accounts.byNick(nick))
     throw std::runtime_error("the name is taken or not good");
   Account account;
   account.nick = nick;
   account.provider = "dravix";
-  account.faction = at(words, 3).integer(1);
-  account = control.game.accounts.create(account);
+  account.faction = call.word(3).integer(1);
+  account = call.game.accounts.create(account);
   if (!password.empty())
-    control.game.passwords.hash(md5(password), [&control, id = account.id](const std::string& hash) {
-      auto made = control.game.accounts.byId(id);
+    call.game.passwords.hash(md5(password), [&game = call.game, id = account.id](const std::string& hash) {
+      auto made = game.accounts.byId(id);
       made->password = hash;
-      control.game.accounts.save(*made);
+      game.accounts.save(*made);
     });
   return account.id;
 }
 
-Value makeToken(Control& control, const Words& words) {
-  const std::string token = at(words, 2).text(secretHex(16));
-  control.game.part<LoginState>().tokens[token] = accountOf(control, at(words, 1)).id;
+Value makeToken(CommandCall& call) {
+  const std::string token = call.word(2).text(secretHex(16));
+  call.game.part<LoginState>().tokens[token] = accountOf(call, 1).id;
   return token;
 }
 
-Value closeServer(Control& control, const Words& words) {
-  auto& closed = control.game.part<LoginState>().closedServers;
-  const std::string id = at(words, 1).text();
-  at(words, 2).text() == "open" ? void(closed.erase(id)) : void(closed.insert(id));
+Value closeServer(CommandCall& call) {
+  auto& closed = call.game.part<LoginState>().closedServers;
+  const std::string id = call.word(1).text();
+  call.word(2).text() == "open" ? void(closed.erase(id)) : void(closed.insert(id));
   return {};
 }
 
-Value punishAccount(Control& control, const Words& words) {
-  const Account account = accountOf(control, at(words, 2));
-  const std::string what = at(words, 1).text();
-  const int64_t minutes = at(words, 3).integer(0);
+Value punishAccount(CommandCall& call) {
+  const Account account = accountOf(call, 2);
+  const std::string what = call.word(1).text();
+  const int64_t minutes = call.word(3).integer(0);
   if (what == "moderator")
-    makeModerator(control.game, account, minutes != 0);
-  else if (!punish(control.game, account, what, minutes))
+    makeModerator(call.game, account, minutes != 0);
+  else if (!punish(call.game, account, what, minutes))
     throw std::runtime_error("ban, mute, nickchange or moderator");
   return {};
 }
 
-Value prepare(Control& control, const Words& words) {
-  return preparePlayer(control.game, at(words, 1).text(), at(words, 2).text("new"), at(words, 3));
+Value prepare(CommandCall& call) {
+  return preparePlayer(call.game, call.word(1).text(), call.word(2).text("new"), call.word(3));
 }
 
-Value saveNow(Control& control, const Words&) {
-  control.game.players.save();
+Value saveNow(CommandCall& call) {
+  call.game.players.save();
   return {};
 }
 
-Value help(Control& control, const Words& words);
+Value help(CommandCall&) {
+  Value list = Value::object();
+  for (const Feature* feature : features())
+    for (const Command& command : feature->commands)
+      list.set(fmt::format("{} {}", command.name, command.usage), command.about);
+  return list;
+}
 
-/// The commands that belong to no feature.
-struct GeneralCommand {
-  const char* name;
-  Value (*run)(Control& control, const Words& words);
-  const char* words;
-  const char* about;
-};
-constexpr GeneralCommand kCommands[] = {
+constexpr Command kCommands[] = {
     {"account", makeAccount, "NICK [PASSWORD] [FACTION]",
      "makes an account; faction 0 waits for its player to choose"},
     {"answer", answer, "PART slow MS|held|silent|refuse|missing|cut|trickle|garbage [TIMES] | well",
@@ -269,23 +262,13 @@ constexpr GeneralCommand kCommands[] = {
     {"token", makeToken, "NICK [WORD]", "a word that lets this account in once"},
 };
 
-Value help(Control&, const Words&) {
-  Value list = Value::object();
-  for (const GeneralCommand& command : kCommands)
-    list.set(std::string(command.name) + " " + command.words, command.about);
-  for (const Feature* feature : features())
-    for (const Command& command : feature->commands)
-      list.set(fmt::format("{} {}", command.name, command.usage), command.about);
-  return list;
-}
-
 }  // namespace
+
+const Feature control{.name = "control", .requests = {}, .commands = kCommands};
 
 Value Control::perform(const std::vector<Value>& words) {
   if (words.empty()) return {};
   const std::string name = words[0].text();
-  for (const GeneralCommand& command : kCommands)
-    if (name == command.name) return command.run(*this, words);
   CommandCall call{game, words};
   for (const Feature* feature : features())
     for (const Command& command : feature->commands)

@@ -87,6 +87,8 @@ Control::Control(Game& game, int port, int gamePort, int webPort)
       gameRelay(game.io, "127.0.0.1", gamePort, game.settings.shared()["game_port"].number()),
       webRelay(game.io, "127.0.0.1", webPort, game.settings.shared()["web_port"].number()),
       acceptor_(game.io, "127.0.0.1", port,
-                [this](tcp::socket socket) { std::make_shared<Client>(*this, std::move(socket))->read(); }) {}
+                [this](tcp::socket socket) { std::make_shared<Client>(*this, std::move(socket))->read(); }) {
+  game.part<Control*>() = this;
+}
 
 }  // namespace quennary::server

@@ -17,6 +17,7 @@ extern const Feature cargoCans;
 extern const Feature catalogues;
 extern const Feature chat;
 extern const Feature combat;
+extern const Feature control;
 extern const Feature dailyBonus;
 extern const Feature domination;
 extern const Feature dropBoxes;
