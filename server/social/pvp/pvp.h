@@ -4,8 +4,8 @@
 
 // Quick matches as other features see them. What a player has scored is kept in the record as
 // "league": {LEAGUE: {SIZE: {lp_total, pvp_kills_total, pvp_deaths_total, days: {DAY: {lp, kills,
-// deaths}}}}}, where SIZE is "1x1", "3x3" or "5x5" and DAY counts the days since 1970; the last 31 days are
-// kept.
+// deaths}}}}}, where LEAGUE and SIZE are those of match_rules and DAY counts the days since 1970; the last 31
+// days are kept.
 namespace quennary::server {
 
 class Call;
@@ -14,9 +14,7 @@ class Player;
 class Sector;
 struct FightGroup;
 
-inline constexpr std::string_view kLeagues[] = {"starter", "assault", "battle", "capital"};
-
-/// One of them, by the ship that the player flies.
+/// One of match_rules::kLeagues, by the ship that the player flies.
 std::string_view leagueOf(const Game& game, const Player& player);
 
 /// 1, 3 or 5: the size in whose tables and arena a team of any size plays.

@@ -6,11 +6,11 @@
 #include <map>
 #include <unordered_map>
 
+#include "rules/matches.h"
 #include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/social/alliances/alliance.h"
-#include "server/social/pvp/pvp.h"
 
 // The rankings. A shared record keeps a summary and the tallies of every player who has earned a place in any
 // of them, so that absent players need not be loaded. Scripted pilots aren't ranked.
@@ -25,8 +25,6 @@ constexpr const char* kTallies[] = {
 
 enum Period { day, week, month, total };
 constexpr const char* kPeriods[] = {"day", "week", "month", "total"};
-constexpr std::string_view kLeaguePeriods[] = {"lpDay", "lpWeek", "lpMonth", "lpTotal"};
-constexpr std::string_view kTeamSizes[] = {"1x1", "3x3", "5x5"};
 
 /// Counts the periods since 1970.
 int64_t periodOf(Period period, int64_t dayNumber) {
@@ -206,12 +204,13 @@ bool sendPilotRanking(Call& call) {
 
 bool sendLeagueRanking(Call& call) {
   const std::string league = call.text(0), size = call.text(1);
-  const auto period = std::ranges::find(kLeaguePeriods, call.text(2));
-  if (period == std::end(kLeaguePeriods) || std::ranges::count(kLeagues, league) == 0 ||
-      std::ranges::count(kTeamSizes, size) == 0 || !mayAsk(call))
+  const auto period = std::ranges::find(match_rules::kPeriods, call.text(2));
+  if (period == std::end(match_rules::kPeriods) || std::ranges::count(match_rules::kLeagues, league) == 0 ||
+      std::ranges::count(match_rules::kTeamSizes, size) == 0 || !mayAsk(call))
     return false;
   const auto row = [&](const Value& standing) {
-    return leagueRow(call.game, standing, standing["league"][league][size], Period(period - kLeaguePeriods));
+    return leagueRow(call.game, standing, standing["league"][league][size],
+                     Period(period - match_rules::kPeriods));
   };
   const auto scores = [&](const Value& standing) {
     if (standing["league"][league][size].isNone()) return Scores{};

@@ -11,6 +11,7 @@
 #include "game/social/ranking/ranking_list.h"
 #include "game/windows/layout/resizer.h"
 #include "game/windows/toolkit/art.h"
+#include "rules/matches.h"
 
 namespace quennary {
 namespace {
@@ -20,10 +21,7 @@ using EntryKind = RankingEntry::Kind;
 constexpr Duration kSettleTime = 500ms;
 constexpr const char* kRegularPeriods[] = {"day", "week", "month", "alltime", "alliance_week"};
 constexpr size_t kAllianceTab = 4;
-constexpr const char* kLeagueModes[] = {"starter", "assault", "battle", "capital"};
-constexpr const char* kTeamSizes[] = {"1x1", "3x3", "5x5"};
 constexpr const char* kLeaguePeriods[] = {"lp_day", "lp_week", "lp_month", "lp_total"};
-constexpr const char* kLeaguePeriodValues[] = {"lpDay", "lpWeek", "lpMonth", "lpTotal"};
 constexpr void (SFSExtensionSender::*kRegularRequests[])() = {
     &SFSExtensionSender::getDailyRanking, &SFSExtensionSender::getWeekRanking,
     &SFSExtensionSender::getMonthRanking, &SFSExtensionSender::getGlobalRanking,
@@ -87,8 +85,8 @@ void RankingPVPPopup::addToggles(const char* scriptName, std::string_view keySte
 void RankingPVPPopup::createTopMenu() {
   togglesLayoutGroup_ = addSection();
   if (!isPVP_) return addToggles("periods", "rankinglist.menu", kRegularPeriods);
-  addToggles("leagues", "rankinglist_pvp.toggletitle", kLeagueModes);
-  addToggles("sizes", "rankinglist_pvp.toggletitle", kTeamSizes);
+  addToggles("leagues", "rankinglist_pvp.toggletitle", match_rules::kLeagues);
+  addToggles("sizes", "rankinglist_pvp.toggletitle", match_rules::kTeamSizes);
   addToggles("periods", "rankinglist_pvp.toggletitle", kLeaguePeriods);
   toggles_.front()->tab(0)->setIcon(widgetImage("ranking_popup_unicorn_vovirevura"));
   if (wide_) shareWidth();
@@ -154,9 +152,9 @@ bool RankingPVPPopup::showsAlliances() const { return !isPVP_ && toggles_[0]->se
 
 void RankingPVPPopup::checkTogglesState() {
   if (isPVP_)
-    Global::requests->getLeaguesRanking(kLeagueModes[toggles_[0]->selected()],
-                                        kTeamSizes[toggles_[1]->selected()],
-                                        kLeaguePeriodValues[toggles_[2]->selected()]);
+    Global::requests->getLeaguesRanking(match_rules::kLeagues[toggles_[0]->selected()],
+                                        match_rules::kTeamSizes[toggles_[1]->selected()],
+                                        match_rules::kPeriods[toggles_[2]->selected()]);
   else
     std::invoke(kRegularRequests[toggles_[0]->selected()], *Global::requests);
   setPageLabels();
