@@ -8,7 +8,7 @@
 namespace quennary::server {
 namespace {
 
-constexpr int64_t kDaysOfBonus = 5, kKindsOfBonusKeys = 4;
+constexpr int64_t kDaysOfBonus = 5;
 
 struct BonusLuck {
   Random chance{std::hash<std::string>()(secretBytes(8))};
@@ -24,11 +24,8 @@ Value drawReward(Game& game, const Value& rows, int64_t day) {
 
 Value giveKeys(Game& game, Player& player, int64_t count) {
   Value kinds = Value::object();
-  for (int64_t place = 0; place < count; ++place) {
-    const int kind = game.part<BonusLuck>().chance.whole(1, kKindsOfBonusKeys);
-    giveItems(player, game.rules.itemNamed("Keycard" + std::to_string(kind)), 1);
-    kinds.set(std::to_string(place), kind);
-  }
+  for (int64_t place = 0; place < count; ++place)
+    kinds.set(std::to_string(place), giveKeycard(game, player, game.part<BonusLuck>().chance));
   return kinds;
 }
 

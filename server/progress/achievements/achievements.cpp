@@ -119,11 +119,10 @@ bool skip(Call& call) {
   const std::string name = call.text(0);
   const Value& row = call.game.rules["achievements"][name];
   Value about = Value::object({{"achievement", name}});
-  const bool allowed = isTutorialGoal(name)
-                           ? isSkippable(call.game, player, name)
-                           : call.number(1) == 0 && player["solar"].integer() >= kAchievementSkipCost;
-  if (row.isNone() || !allowed || hasAchieved(call.game, player, name)) return call.refuse(about);
-  if (!isTutorialGoal(name)) giveMoney(player, Currency::solar, -kAchievementSkipCost);
+  if (row.isNone() || hasAchieved(call.game, player, name)) return call.refuse(about);
+  const bool allowed = isTutorialGoal(name) ? isSkippable(call.game, player, name)
+                                            : call.number(1) == 0 && takeSolar(player, kAchievementSkipCost);
+  if (!allowed) return call.refuse(about);
   about.set("solar", player["solar"].integer());
   call.reply(about);
   setProgress(call.game, player, row, row["max_value"].integer(), true);

@@ -235,9 +235,7 @@ bool skipMissionTask(Call& call) {
   if (call.text(2) == "true") {
     if (!guided && name != "first_pvp") return false;  // only the tutorial skips for free
   } else {
-    const int64_t price = task["skip_cost"].integer();
-    if (!sellsSkips(name, guided) || player["solar"].integer() < price) return false;
-    giveMoney(player, Currency::solar, -price);
+    if (!sellsSkips(name, guided) || !takeSolar(player, task["skip_cost"].integer())) return false;
   }
   call.reply(Value::object({{"mission_name", name}, {"task_name", task["name"]}}));
   setProgress(call.game, player, task, task["max_value"].integer());

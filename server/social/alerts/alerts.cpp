@@ -21,8 +21,6 @@ namespace {
 
 constexpr int64_t kAlertNotice = 600'000;     // milliseconds
 constexpr int64_t kTimeToCollect = 2 * kDay;  // who plays once a day may come a little later than yesterday
-constexpr int kKeyKinds = 4;
-constexpr int64_t kFirstKeycard = 381;
 
 struct AlertSwitch {
   bool on = false;
@@ -177,11 +175,7 @@ Value payAlertReward(Game& game, Player& player, const Value& reward) {
   giveMoney(player, Currency::solar, reward["solar"].integer());
   giveDomination(game, player, reward["dp"].integer(), DpSource::other);
   Value kinds = Value::list();
-  for (int64_t i = 0; i < reward["key"].integer(); ++i) {
-    const int kind = chanceOf(game).whole(1, kKeyKinds);
-    giveItems(player, kFirstKeycard + kind - 1, 1);
-    kinds.push(kind);
-  }
+  for (int64_t i = 0; i < reward["key"].integer(); ++i) kinds.push(giveKeycard(game, player, chanceOf(game)));
   return kinds;
 }
 

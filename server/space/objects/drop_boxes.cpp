@@ -72,12 +72,9 @@ bool openBox(Call& call) {
   Player& player = call.player;
   auto& shown = call.game.part<ShownBoxes>().players;
   const Value& box = boxOf(call.game, player);
-  const int64_t price = box["price"].integer();
-  if (box.isNone() || !shown.contains(player.id) || player[balanceKey(Currency::solar)].integer() < price)
-    return false;
+  if (box.isNone() || !shown.contains(player.id) || !takeSolar(player, box["price"].integer())) return false;
   shown.erase(player.id);
   player.erase(kBox);
-  if (price > 0) giveMoney(player, Currency::solar, -price);
   giveItems(player, box["item_type_id"].integer(), box["amount"].integer());
   call.reply(Value::object(
       {{"dropbox", Value::object({{"item_type_id", box["item_type_id"]}, {"amount", box["amount"]}})}}));

@@ -17,12 +17,6 @@ std::string priceName(const Rules& rules, std::string_view stem, int64_t item) {
   return std::string(stem) + lowerCase(rules["items"][item]["name"].view());
 }
 
-bool takeSolar(Player& player, int64_t cost) {
-  if (cost < 0 || player["solar"].integer() < cost) return false;
-  if (cost > 0) giveMoney(player, Currency::solar, -cost);
-  return true;
-}
-
 bool speedUpJob(Call& call, const ProcessKind& kind) {
   Value faster = kind.speedUp(call.game, call.player, jobOf(call, kind));
   if (faster.isNone()) return false;

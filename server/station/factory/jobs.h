@@ -17,8 +17,6 @@ constexpr Request inStation(std::string_view name, Answer answer, int values, bo
 Value jobOf(const Call& call, const ProcessKind& kind);
 /// The stem and the name of an item type in lower case: "fill_up_redsteel".
 std::string priceName(const Rules& rules, std::string_view stem, int64_t item);
-/// False also for a cost below 0, which stands for a price that is missing.
-bool takeSolar(Player& player, int64_t cost);
 
 /// Answers the request.
 bool speedUpJob(Call& call, const ProcessKind& kind);

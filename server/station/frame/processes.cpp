@@ -65,13 +65,12 @@ bool ProcessKind::isDue(const Value& process, int64_t now) const {
 Value ProcessKind::speedUp(Game& game, Player& player, Value process) const {
   const int64_t now = game.now(), planned = process["end_time"].integer();
   const int64_t price = process["turbo_price"].integer();
-  if (planned <= now || price <= 0 || player["solar"].integer() < price) return {};
-  if (rules_.halted && rules_.halted(process)) return {};
+  if (planned <= now || price <= 0 || (rules_.halted && rules_.halted(process))) return {};
+  if (!takeSolar(player, price)) return {};
   const int times = process["speedup_times"].number() + 1;
   const int64_t end = endAfterSpeedUp(times, now, planned);
   process.set("speedup_times", times);
   process.set("end_time", end);
-  giveMoney(player, Currency::solar, -price);
   return Value::object({{"process_id", process["id"]}, {"end_time", end}, {"turbo_times", times}});
 }
 
