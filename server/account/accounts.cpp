@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "base/words.h"
 #include "rules/accounts.h"
 
 namespace quennary::server {
@@ -134,12 +135,7 @@ std::string Accounts::returnWord(const Account& account) const {
   HMAC(EVP_sha256(), key_.data(), int(key_.size()), reinterpret_cast<const unsigned char*>(about.data()),
        about.size(), digest, &size);
   // Forty hex digits, because clients send a password of that length unchanged instead of hashing it.
-  std::string word;
-  for (unsigned i = 0; i < 20; ++i) {
-    word += "0123456789abcdef"[digest[i] >> 4];
-    word += "0123456789abcdef"[digest[i] & 15];
-  }
-  return word;
+  return toHex({reinterpret_cast<const char*>(digest), 20});
 }
 
 std::string guestNick(int64_t account) { return "guest_" + std::to_string(account); }

@@ -10,6 +10,7 @@
 
 #include "base/failure.h"
 #include "base/random.h"
+#include "base/words.h"
 #include "server/account/accounts.h"
 
 namespace quennary::server {
@@ -19,16 +20,12 @@ constexpr size_t kSaltDigits = 32;
 
 /// Salt and digest as one text of hexadecimal digits. About 16 MB and a twentieth of a second each.
 std::string slowHash(const std::string& password, const std::string& salt) {
-  unsigned char digest[32];
+  std::string digest(32, '\0');
   if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
-                     salt.size(), 1 << 14, 8, 1, 64 << 20, digest, sizeof digest) != 1)
+                     salt.size(), 1 << 14, 8, 1, 64 << 20, reinterpret_cast<unsigned char*>(digest.data()),
+                     digest.size()) != 1)
     throw std::runtime_error("no memory to check a password");
-  std::string text = salt;
-  for (const unsigned char byte : digest) {
-    text += "0123456789abcdef"[byte >> 4];
-    text += "0123456789abcdef"[byte & 15];
-  }
-  return text;
+  return salt + toHex(digest);
 }
 
 }  // namespace

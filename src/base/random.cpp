@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "base/words.h"
+
 namespace quennary {
 
 std::string secretBytes(size_t count) {
@@ -11,13 +13,6 @@ std::string secretBytes(size_t count) {
   return bytes;
 }
 
-std::string secretHex(size_t count) {
-  std::string digits;
-  for (const char byte : secretBytes(count)) {
-    digits += "0123456789abcdef"[uint8_t(byte) >> 4];
-    digits += "0123456789abcdef"[uint8_t(byte) & 15];
-  }
-  return digits;
-}
+std::string secretHex(size_t count) { return toHex(secretBytes(count)); }
 
 }  // namespace quennary

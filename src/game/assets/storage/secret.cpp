@@ -6,6 +6,7 @@
 
 #include "base/md5.h"
 #include "base/random.h"
+#include "base/words.h"
 #include "platform/files.h"
 
 namespace quennary {
@@ -14,15 +15,6 @@ namespace {
 constexpr std::string_view kSealed = "sealed:";
 constexpr size_t kOnce = 12, kCheck = 8;
 constexpr const char* kKeyFile = "device_key";
-
-std::string toHex(std::string_view bytes) {
-  std::string text;
-  for (const char byte : bytes) {
-    text += "0123456789abcdef"[uint8_t(byte) >> 4];
-    text += "0123456789abcdef"[uint8_t(byte) & 15];
-  }
-  return text;
-}
 
 std::string fromHex(std::string_view text) {
   const auto digit = [](char letter) { return letter <= '9' ? letter - '0' : (letter | 32) - 'a' + 10; };
