@@ -42,7 +42,7 @@ void askForNicks(Game& game) {
   for (Player* const player : game.players.present()) {
     if ((*player)[kRefusedNick] != Value(player->nick)) continue;
     const Entity* const ship = game.world.shipOf(*player);
-    const bool plays = player->docked() || (ship && ship->record["ready"].integer() == 1);
+    const bool plays = player->docked() || (ship && ship->isReady());
     if (plays && game.part<AskedForNick>().uids.insert(player->uid).second)
       player->push({"onServiceAction", Value::object({{"type", "nickchange"}, {"amount", 0}})});
   }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "server/game/game.h"
 #include "server/players/ships.h"
@@ -64,7 +63,7 @@ void Autopilot::ask(Game& game, const char* request, std::initializer_list<int64
 }
 
 void Autopilot::turnTo(Game& game, const Entity& ship, double x, double y) const {
-  const int angle = int(std::lround(std::atan2(y - ship.y, x - ship.x) / std::numbers::pi * 24) + 48) % 48;
+  const int angle = ship.angleTo(x, y);
   if (angle != ship.angle) ask(game, "changeAngle", {angle});
 }
 
@@ -161,7 +160,7 @@ void Autopilot::step(Game& game, int64_t now) {
   }
   nextShipAt_ = 0;
   if (order.sector && order.sector != player->sector) return game.world.arrive(*player, *order.sector);
-  if (ship->record["ready"].integer() == ReadyState::READY_STATE_NOT_VISIBLE) ask(game, "setShipReady");
+  if (ship->isHidden()) ask(game, "setShipReady");
   if (isSpectator(*ship)) return;
 
   if (const Entity* const target = chooseTarget(game, *ship))

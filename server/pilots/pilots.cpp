@@ -116,7 +116,7 @@ Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_vi
                                           {"y", arrival.at(1).real() + distance * std::sin(angle)}}));
   }
   game.world.arrive(player, *place);
-  game.world.setReady(player, 1);
+  game.world.setReady(player, ReadyState::READY_STATE_NORMAL);
   game.part<Pilots>().all.emplace_back(player);
   return player;
 }

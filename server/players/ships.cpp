@@ -133,7 +133,7 @@ Value shipInSpace(const Game& game, const Player& player) {
                                          {"user", player.id},
                                          {"nick", player.nick},
                                          {"admin", player.moderator},
-                                         {"ready", 0},
+                                         {"ready", ReadyState::READY_STATE_NOT_VISIBLE},
                                          {"visible", 1},
                                          {"visible_base", 1},
                                          {"pvp", false},

@@ -28,7 +28,7 @@ bool isIn(const Player& player, std::string_view sector) {
   return player.sector && player.sector->row["name"].view() == sector;
 }
 
-bool isDocked(Game&, Player& player) { return player["docked"].flag(); }
+bool isDocked(Game&, Player& player) { return player.docked(); }
 
 bool holdsOutpostHere(const Player& player) {
   if (!player.sector || player.sector->row["kind"].view() != "pirate") return false;

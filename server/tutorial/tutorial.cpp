@@ -78,11 +78,10 @@ bool putOffLesson(Game& game, Player& player) {
 
 void beginDueLesson(Game& game, Player& player) {
   const Entity* const ship = game.world.shipOf(player);
-  const bool fliesAtHome =
-      ship && ship->record["ready"].integer() == 1 && player.sector == &game.world.home(player);
+  const bool fliesAtHome = ship && ship->isReady() && player.sector == &game.world.home(player);
   if (groupOf(game, player) || !hasCompletedMission(game, player, "build_repairkit")) return;
   for (const Lesson& lesson : kLessons) {
-    if (!(lesson.docked ? player["docked"].flag() : fliesAtHome)) continue;
+    if (!(lesson.docked ? player.docked() : fliesAtHome)) continue;
     if (lesson.isDue && !lesson.isDue(game, player)) continue;
     if (!isPossible(game, player, lesson)) continue;
     if (game.part<PutOff>().lessons.contains({player.id, lesson.firstGoal})) continue;

@@ -130,7 +130,7 @@ void forgetDeserter(Game& game, const MemberLeft& event) {
 void tellResult(Game& game, Player& player) {
   const std::string id = std::to_string(player.id);
   const Entity* const ship = game.world.shipOf(player);
-  const bool arrives = ship && ship->record["ready"].integer() == ReadyState::READY_STATE_NOT_VISIBLE;
+  const bool arrives = ship && ship->isHidden();
   const Raid* const raid = raidOf(game, player);
   if (!untoldResults(game).has(id) || !player.sector || arrives || (raid && !raid->over)) return;
   const Value result = untoldResults(game)[id];

@@ -38,7 +38,7 @@ void fireHeld(Game& game, Player& player) {
   Entity* const ship = game.world.shipOf(player);
   const int slot = ship ? fighterOf(game, *ship).trigger.slot : WeaponSlot::NONE;
   if (slot == WeaponSlot::NONE) return;
-  if (ship->record["ready"].integer() != ReadyState::READY_STATE_NORMAL)
+  if (!ship->isReady())
     return setTrigger(game, *player.sector, *ship, {});  // whoever gets ready for a jump has let go
   fire(game, player, *ship);
   const int64_t wait = game.part<Combat>().fighters[player.uid].readyAt[slot] - game.now();
@@ -54,7 +54,7 @@ void fireHeld(Game& game, Player& player) {
 bool hold(Call& call, int64_t target, int64_t slot, bool misses = false, int64_t degrees = 0) {
   Entity* const ship = call.game.world.shipOf(call.player);
   if (!ship || slot < WeaponSlot::WEAPON_ENERGY || slot > WeaponSlot::DEVICE_MINING) return false;
-  if (ship->record["ready"].integer() > ReadyState::READY_STATE_NORMAL) return false;
+  if (ship->ready() > ReadyState::READY_STATE_NORMAL) return false;
   const int id = int(std::clamp<int64_t>(target, -1, INT32_MAX));
   setTrigger(call.game, *call.player.sector, *ship, {int(slot), id, int(degrees % 360), misses});
   call.game.world.setReady(call.player, ReadyState::READY_STATE_NORMAL);

@@ -139,9 +139,7 @@ double modifierPart(Game& game, const Entity& ship, std::string_view name);
 bool hasModifier(Game& game, const Entity& ship, std::string_view name);
 bool isSilenced(Game& game, const Entity& ship);
 inline bool isCloaked(const Entity& ship) { return ship.record["visible"].integer(1) == 0; }
-inline bool isSpectator(const Entity& ship) {
-  return ship.record["ready"].integer() == ReadyState::READY_STATE_SPECTATOR;
-}
+inline bool isSpectator(const Entity& ship) { return ship.ready() == ReadyState::READY_STATE_SPECTATOR; }
 inline bool isDummy(const Entity& entity) { return entity.record["typ"].view() == "targetdummy"; }
 /// Slows the target for so many milliseconds, and for less long the better it resists.
 void jam(Game& game, Sector& sector, const Entity& by, Entity& target, bool silences,

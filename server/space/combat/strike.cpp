@@ -34,7 +34,7 @@ bool mayHitByDefault(const Sector& sector, const Entity& by, const Entity& targe
   if (action == ActionId::mining) return target.record["typ"].view().starts_with("asteroid_");
   if (action == ActionId::repair) return friends && target.record["maxshield"].integer() > 0;
   if (!target.pilot) return target.kind.isObject() && !friends;
-  const bool there = target.record["ready"].integer() == ReadyState::READY_STATE_NORMAL && !isCloaked(target);
+  const bool there = target.isReady() && !isCloaked(target);
   return !friends && there && (!by.pilot || sector.row["pvp_allowed"].flag());
 }
 

@@ -181,8 +181,7 @@ Value spend(Game& game, Player& player, const Entity& ship, const Load& load) {
 }
 
 void reveal(Game& game, Player& player, Entity& ship) {
-  if (ship.record["ready"].integer() == ReadyState::READY_STATE_NOT_VISIBLE)
-    game.world.setReady(player, ReadyState::READY_STATE_NORMAL);
+  if (ship.isHidden()) game.world.setReady(player, ReadyState::READY_STATE_NORMAL);
   removeModifier(game, *player.sector, ship, ModifierName::cloak);
 }
 

@@ -81,9 +81,7 @@ Push mistList(const std::string& ships) {
 void hitByRocks(Game& game, Sector& sector, Entity& ship, Visitor& visitor) {
   const double flown =
       std::hypot(ship.x - std::exchange(visitor.x, ship.x), ship.y - std::exchange(visitor.y, ship.y));
-  if (!visitor.inside[rocks] || flown < kFlying ||
-      ship.record["ready"].integer() != ReadyState::READY_STATE_NORMAL)
-    return;
+  if (!visitor.inside[rocks] || flown < kFlying || !ship.isReady()) return;
   if (++visitor.secondsInBelt % kSecondsPerRock != 0) return;
   const double power =
       std::min(ship.record["maxshield"].real() * kRockDamage, ship.record["shield"].real() - 1);

@@ -50,8 +50,7 @@ void showBoxes(Game& game, int64_t /*now*/) {
   for (const Player* const player : game.players.present()) {
     const Value& box = boxOf(game, *player);
     const Entity* const ship = box.isNone() ? nullptr : game.world.shipOf(*player);
-    if (!ship || player->sector != &game.world.home(*player) ||
-        ship->record["ready"].integer() != ReadyState::READY_STATE_NORMAL ||
+    if (!ship || player->sector != &game.world.home(*player) || !ship->isReady() ||
         !game.part<ShownBoxes>().players.insert(player->id).second)
       continue;
     player->push(

@@ -120,7 +120,7 @@ bool reportStormEye(Call& call) {
   if (!ship || storm.sector != call.player.sector || storm.eye["id"].integer() != call.number(0))
     return false;
   if (std::hypot(ship->x - storm.eye["x"].real(), ship->y - storm.eye["y"].real()) > kEyeReach) return false;
-  if (ship->record["ready"].integer() != ReadyState::READY_STATE_NORMAL) return false;
+  if (!ship->isReady()) return false;
   if (call.game.now() - storm.hitAt[ship->id] < kBetweenEyeHits) return false;
   storm.hitAt[ship->id] = call.game.now();
   strike(call.game, *storm.sector, *ship, *ship, {.power = ship->record["maxshield"].real() * kEyeDamage});

@@ -180,9 +180,10 @@ bool hide(Call& call) {
 bool hideLonger(Call& call) {
   // A client that comes back into a fight may still be loading.
   const Entity* const ship = call.game.world.shipOf(call.player);
-  const bool isHidden = ship && ship->record["ready"].integer() == 0;
+  const bool isHidden = ship && ship->isHidden();
   if (!isHidden && !mayHide(call.game, call.player)) return false;
-  call.game.world.shelter(call.player, 0, std::clamp<int64_t>(call.number(0), 0, 30) * 1000);
+  call.game.world.shelter(call.player, ReadyState::READY_STATE_NOT_VISIBLE,
+                          std::clamp<int64_t>(call.number(0), 0, 30) * 1000);
   return true;
 }
 
@@ -192,8 +193,9 @@ void turnBack(Game& game, Player& player) {
   const Traveller traveller = travellerOf(game, player);
   game.world.arrive(player, *player.sector, World::Place::same);
   travellerOf(game, player) = traveller;
-  if (game.now() < traveller.fightsUntil || !game.world.shelter(player, 0, kLoading))
-    game.world.setReady(player, 1);
+  if (game.now() < traveller.fightsUntil ||
+      !game.world.shelter(player, ReadyState::READY_STATE_NOT_VISIBLE, kLoading))
+    game.world.setReady(player, ReadyState::READY_STATE_NORMAL);
 }
 
 bool jump(Call& call) {
@@ -226,7 +228,7 @@ bool jump(Call& call) {
 void greetPilots(Game& game, int64_t) {
   for (const Player* player : game.players.present()) {
     const Entity* const ship = player->disconnect ? game.world.shipOf(*player) : nullptr;
-    if (!ship || ship->record["ready"].integer() == 0) continue;  // its client may still be loading
+    if (!ship || ship->isHidden()) continue;  // its client may still be loading
     for (const auto& other : player->sector->entities()) {
       if (std::hypot(other->x - ship->x, other->y - ship->y) > kGreetingDistance) continue;
       const std::string_view typ = other->record["typ"].view();
@@ -265,7 +267,7 @@ constexpr Command kCommands[] = {
 bool isHitLocked(Game& game, const Entity& ship) {
   const Traveller& traveller = travellerOf(game, *ship.pilot);
   // A pilot who had begun the jump while the first shot was under way could not know of it.
-  const bool leftInTime = ship.record["ready"].integer() != 1 && traveller.hiddenAt >= traveller.lockedFrom &&
+  const bool leftInTime = !ship.isReady() && traveller.hiddenAt >= traveller.lockedFrom &&
                           traveller.hiddenAt < traveller.lockedFrom + kShotFlight;
   return game.now() < traveller.lockedUntil && !leftInTime;
 }

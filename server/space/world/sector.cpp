@@ -29,6 +29,10 @@ double fightingDistance(const Entity& hunter, const Entity& prey) {
 
 }  // namespace
 
+int Entity::angleTo(double pointX, double pointY) const {
+  return int(std::lround(std::atan2(pointY - y, pointX - x) / std::numbers::pi * 24) + 48) % 48;
+}
+
 void Entity::place(double newX, double newY) {
   x = newX;
   y = newY;
@@ -128,9 +132,8 @@ void Sector::stroll(int64_t now, Random& chance) {
     ship->stopped = distance <= step;
     if (ship->stopped && !prey) ship->restsUntil = now + chance.whole(1000, 6000);
     const double part = ship->stopped ? 1 : step / distance;
-    const int angle = int(std::lround(std::atan2(down, across) / std::numbers::pi * 24) + 48) % 48;
-    moved(*ship, ship->x + across * part, ship->y + down * part, angle, ship->stopped,
-          now + int64_t(kStep * 1000));
+    moved(*ship, ship->x + across * part, ship->y + down * part, ship->angleTo(ship->toX, ship->toY),
+          ship->stopped, now + int64_t(kStep * 1000));
   }
 }
 

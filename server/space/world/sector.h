@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/random.h"
+#include "rules/combat.h"
 #include "server/rooms/rooms.h"
 
 namespace quennary::server {
@@ -33,8 +34,12 @@ struct Entity {
 
   void place(double newX, double newY);
   void turn(int newAngle);
+  int angleTo(double pointX, double pointY) const;
   double speed() const { return record["speed"].real(); }  ///< units a second; 0 for what never moves
   void setSpeed(int64_t speed) { record.set("speed", speed); }
+  int ready() const { return record["ready"].number(); }  ///< see ReadyState
+  bool isReady() const { return ready() == ReadyState::READY_STATE_NORMAL; }
+  bool isHidden() const { return ready() == ReadyState::READY_STATE_NOT_VISIBLE; }  ///< or still loading
 };
 
 /// What others are told of it. Of a pilot's ship that leaves out ammunition, devices and blueprint, which are

@@ -21,7 +21,7 @@ constexpr int64_t kShelterRefill = 4;  // seconds in the fight for each second o
 
 void countShelter(Entity& ship, int64_t now) {
   const int64_t passed = now - std::exchange(ship.shelterCounted, now);
-  const bool fighting = ship.record["ready"].integer() == 1;
+  const bool fighting = ship.isReady();
   ship.shelter =
       std::clamp<int64_t>(ship.shelter + (fighting ? passed / kShelterRefill : -passed), 0, kMostShelter);
 }
@@ -129,7 +129,7 @@ void World::arrive(Player& player, Sector& sector, Place where) {
   player.erase("position");
   sector.add(std::move(ship));
   if (isHuman(player)) describeTo(player, sector);  // scripted pilots read the world itself
-  setReady(player, 0, game_.now() + kHiddenAtMost);
+  setReady(player, ReadyState::READY_STATE_NOT_VISIBLE, game_.now() + kHiddenAtMost);
   if (before) game_.announce(SectorLeft{player, *before});
   game_.announce(SectorEntered{player, sector, before});
 }
@@ -183,8 +183,9 @@ void World::setReady(Player& player, int ready, int64_t atLatest) {
   if (!ship) return;
   countShelter(*ship, game_.now());
   std::erase_if(hidden_, [&](const Hidden& one) { return one.playerId == player.id; });
-  if (ready != 1) hidden_.push_back({player.id, std::max(atLatest, game_.now())});
-  if (ship->record["ready"].integer() == ready) return;
+  if (ready != ReadyState::READY_STATE_NORMAL)
+    hidden_.push_back({player.id, std::max(atLatest, game_.now())});
+  if (ship->ready() == ready) return;
   ship->record.set("ready", ready);
   player.sector->push({"onShipIsReady", Value::object({{"server_uid", player.uid}, {"ready", ready}})});
 }
@@ -203,8 +204,11 @@ std::unique_ptr<Entity> World::thing(const char* kind, const Value& place, const
   entity->id = ++lastId_;
   entity->homeX = place.at(0).real();
   entity->homeY = place.at(1).real();
-  entity->record = Value::object(
-      {{"npc", 1}, {"typ", kind}, {"id", entity->id}, {"server_uid", entity->id}, {"ready", 1}});
+  entity->record = Value::object({{"npc", 1},
+                                  {"typ", kind},
+                                  {"id", entity->id},
+                                  {"server_uid", entity->id},
+                                  {"ready", ReadyState::READY_STATE_NORMAL}});
   entity->place(entity->homeX, entity->homeY);
   for (const auto& [key, value] : more.entries()) entity->record.set(key, value);
   return entity;
