@@ -41,11 +41,8 @@ void equip(Game& game, Player& pilot, const Value& blueprint) {
   if (size == 2) ship.entry("slots").set("1", kBattleGun);
   pilot.set("ships", Value::list({ship}));
   pilot.set("item_levels", Value::object());
-  for (const char* kind : {"xp", "dp"}) {
-    const int64_t points = pilot[kind].integer() * int64_t(size * size * size + 1) / 28;
-    pilot.set(kind, points);
-    pilot.set(std::string(kind) + "_level", levelAt(game.rules, kind, points)["level"]);
-  }
+  for (const char* kind : {"xp", "dp"})
+    setPoints(game, pilot, kind, pilot[kind].integer() * int64_t(size * size * size + 1) / 28);
 }
 
 void tick(Game& game, int64_t now) {

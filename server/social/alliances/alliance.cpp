@@ -47,6 +47,7 @@ void release(Game& game, const Value& member) {
 }  // namespace
 
 int64_t memberIdOf(const Player& player) { return player["member_id"].integer(player.id); }
+void numberPilot(Game& game, Player& pilot) { pilot.set("member_id", -game.players.newId() - 1'000'000); }
 
 Value summaryOf(Game& game, const Player& player) {
   const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];

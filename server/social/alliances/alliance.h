@@ -74,6 +74,7 @@ struct AllianceDissolved {
 
 /// The account's id. Scripted pilots get another number in each run, so they have one below 0 that lasts.
 int64_t memberIdOf(const Player& player);
+void numberPilot(Game& game, Player& pilot);
 /// What an alliance keeps of a player.
 Value summaryOf(Game& game, const Player& player);
 /// The player of that summary if it is in the game, else null.

@@ -270,7 +270,7 @@ void memberLeaves(Game& game, Player& player) { notePresence(game, player, "onMe
 Value enrolCommand(CommandCall& call) {
   Player& player = call.player(1);
   if (Alliance::of(call.game, player)) throw std::runtime_error("that player has an alliance");
-  if (!isHuman(player)) player.set("member_id", -call.game.players.newId() - 1'000'000);
+  if (!isHuman(player)) numberPilot(call.game, player);
   Alliance alliance = Alliance::byName(call.game, call.word(2).text());
   const bool founds = !alliance;
   if (founds) alliance = Alliance::create(call.game, call.word(2).text(), player["faction"].number());

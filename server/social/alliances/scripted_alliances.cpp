@@ -59,11 +59,9 @@ void foundScripted(Game& game, const ScriptedAlliance& row) {
   for (const char* nick : row.pilots) {
     Player& pilot = game.players.createTransient(nick, row.faction);
     game.players.begin(pilot, "test_player", game.now());
-    pilot.set("member_id", -game.players.newId() - 1'000'000);
-    for (const std::string kind : {"xp", "dp"}) {
-      pilot.set(kind, pilot[kind].integer() * (row.type + 1) / (3 + place * place));
-      pilot.set(kind + "_level", levelAt(game.rules, kind, pilot[kind].integer())["level"]);
-    }
+    numberPilot(game, pilot);
+    for (const char* kind : {"xp", "dp"})
+      setPoints(game, pilot, kind, pilot[kind].integer() * (row.type + 1) / (3 + place * place));
     Value summary = summaryOf(game, pilot);
     game.players.forget(pilot);
     summary.set("last_login", game.now() - place * place * 3 * kHour);
