@@ -115,8 +115,8 @@ bool sendAnalyticsId(Call& call) {
 
 bool announce(Call& call) {
   if (call.text(0).size() + call.text(1).size() > kLongestAnnouncement) return false;
-  const Push news("onServerwideMessage", Value::object({{"title", call.text(0)}, {"message", call.text(1)}}));
-  for (const Player* player : call.game.players.present()) player->push(news);
+  call.game.players.push(
+      {"onServerwideMessage", Value::object({{"title", call.text(0)}, {"message", call.text(1)}})});
   return true;
 }
 
@@ -166,7 +166,7 @@ void changeNick(Game& game, Player& player, const std::string& nick) {
   game.rooms.rename(player.nick, nick);
   player.nick = nick;
   if (Entity* ship = game.world.shipOf(player)) ship->record.set("nick", nick);
-  for (const Player* other : game.players.present()) other->push(nickNews(player));
+  game.players.push(nickNews(player));
   game.announce(NickChanged{player});
 }
 

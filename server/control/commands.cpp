@@ -80,7 +80,7 @@ Value push(CommandCall& call) {
   const Push news =
       Push::unchecked(call.word(2).text(), call.words.size() > 3 ? meant(call.words[3]) : Value::object());
   if (call.word(1).text() == "all")
-    for (const Player* player : call.game.players.present()) player->push(news);
+    call.game.players.push(news);
   else
     call.player(1).push(call.word(4).text() == "batch" ? Push::batch({news}) : news);
   return {};

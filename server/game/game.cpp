@@ -78,10 +78,7 @@ void Game::passTime(int64_t milliseconds) {
   ping();
 }
 
-void Game::ping() {
-  const Push ping("onPing", Value::object({{"time", now()}}));
-  for (const Player* player : players.present()) player->push(ping);
-}
+void Game::ping() { players.push({"onPing", Value::object({{"time", now()}})}); }
 
 void Game::playTime(int64_t milliseconds) {
   const int64_t step = std::chrono::milliseconds(kTick).count();

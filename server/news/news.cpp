@@ -28,7 +28,7 @@ void informOfNews(Game& game, Player& player, Value& information) {
 void tellOfNewDay(Game& game, int64_t now) {
   const int64_t today = dayOf(now), before = std::exchange(game.part<Today>().day, today);
   if (before == 0 || before == today) return;
-  for (const Player* player : game.players.present()) player->push({"onDayChangedMessage", Value::object()});
+  game.players.push({"onDayChangedMessage", Value::object()});
 }
 
 constexpr Command kNewsCommands[] = {

@@ -140,6 +140,10 @@ Player& Players::createTransient(std::string_view nick, int faction) {
   return *player;
 }
 
+void Players::push(const Push& push) const {
+  for (const Player* player : present_) player->push(push);
+}
+
 void Players::forget(Player& player) {
   leave(player);
   all_.erase(player.id);

@@ -84,6 +84,7 @@ class Players {
   Player* byNick(std::string_view nick) const;
   /// Those in the game now.
   const std::vector<Player*>& present() const { return present_; }
+  void push(const Push& push) const;  ///< to all of them
   void enter(Player& player);
   void leave(Player& player);
 

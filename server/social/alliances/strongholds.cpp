@@ -139,14 +139,13 @@ void dropLock(Game& game, const OutpostLost& event) {
 /// Stores the lock's new state, and tells everybody's map.
 void setLock(Game& game, Sector& sector, const Value& lock, ServerMessage message) {
   changeSector(game, sector, Value::object({{"lock", lock}}));
-  const Push news(message, Value::object({{"successful", 1},
-                                          {"sector_id", sector.row["id"]},
-                                          {"opening_alliance", lock["opening_alliance"].integer()},
-                                          {"decode_start", lock["start_time"].integer()},
-                                          {"decoding_time", lock["open_time"].integer()},
-                                          {"closing_time", lock["close_time"].integer()},
-                                          {"type", lock["type"].integer()}}));
-  for (const Player* player : game.players.present()) player->push(news);
+  game.players.push({message, Value::object({{"successful", 1},
+                                             {"sector_id", sector.row["id"]},
+                                             {"opening_alliance", lock["opening_alliance"].integer()},
+                                             {"decode_start", lock["start_time"].integer()},
+                                             {"decoding_time", lock["open_time"].integer()},
+                                             {"closing_time", lock["close_time"].integer()},
+                                             {"type", lock["type"].integer()}})});
 }
 
 bool lockJumpgate(Call& call) {

@@ -30,10 +30,6 @@ const Value& stormMaterialOf(const Game& game, const Sector& sector) {
   return game.rules["items"][sector.row["asteroids"]["asteroid_storm_material"].integer()];
 }
 
-void tellEverybody(Game& game, const Push& news) {
-  for (const Player* player : game.players.present()) player->push(news);
-}
-
 void openEye(Game& game, Storm& storm, double x, double y) {
   storm.eye = Value::object({{"id", ++storm.lastEye},
                              {"x", x},
@@ -64,8 +60,8 @@ void beginStorm(Game& game, Storm& storm, Sector& sector) {
   storm.changesAt = game.now() + kStormLasts;
   const Value& material = stormMaterialOf(game, sector);
   Value(sector.row).set("storm", Value::object({{"1", Value::object({{"item_type_id", material["id"]}})}}));
-  tellEverybody(game, {"onNewStorm",
-                       Value::object({{"sector", sector.row["id"]}, {"storm_material", material["name"]}})});
+  game.players.push(
+      {"onNewStorm", Value::object({{"sector", sector.row["id"]}, {"storm_material", material["name"]}})});
 }
 
 void endStorm(Game& game, Storm& storm) {
@@ -77,7 +73,7 @@ void endStorm(Game& game, Storm& storm) {
     if (Entity* const rock = sector.find(id)) vanish(game, sector, *rock);
   storm.hitAt.clear();
   Value(sector.row).set("storm", false);
-  tellEverybody(game, {"onStormVanished", Value::object({{"sector", sector.row["id"]}})});
+  game.players.push({"onStormVanished", Value::object({{"sector", sector.row["id"]}})});
 }
 
 }  // namespace

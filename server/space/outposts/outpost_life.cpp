@@ -10,8 +10,7 @@ constexpr double kDrift = 250;  // units that a ship may have drifted on since i
 void tellOfOutpost(Game& game, const Sector& sector, ServerMessage message, Value fields = Value::object()) {
   fields.set("sector_id", sector.row["id"]);
   fields.set("outpost", outpostOf(sector).clone());
-  const Push news(message, fields);
-  for (const Player* player : game.players.present()) player->push(news);
+  game.players.push({message, fields});
 }
 
 void setOwner(Value outpost, int faction) {

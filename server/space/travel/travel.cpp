@@ -293,9 +293,8 @@ void changeSector(Game& game, Sector& sector, const Value& fields) {
   storeSector(game, sector, fields);
   const Value sectors = game.world.sectorList();
   for (const auto& [key, described] : sectors.entries()) {
-    if (described["id"] != sector.row["id"]) continue;
-    for (const Player* player : game.players.present())
-      player->push({"onChangeInfoSector", Value::object({{key, described}})});
+    if (described["id"] == sector.row["id"])
+      game.players.push({"onChangeInfoSector", Value::object({{key, described}})});
   }
 }
 
