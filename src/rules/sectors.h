@@ -9,6 +9,8 @@
 // the gate refuses.
 namespace quennary {
 
+inline constexpr int kSectorSize = 5000;  ///< units along each side
+
 /// The highest level at which a pilot may enter a sector for starter ships.
 inline constexpr int kStarterSectorLevel = 15;
 

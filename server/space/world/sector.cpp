@@ -30,7 +30,7 @@ double fightingDistance(const Entity& hunter, const Entity& prey) {
 }  // namespace
 
 int Entity::angleTo(double pointX, double pointY) const {
-  return int(std::lround(std::atan2(pointY - y, pointX - x) / std::numbers::pi * 24) + 48) % 48;
+  return int(std::lround(std::atan2(pointY - y, pointX - x) / std::numbers::pi * kTurn / 2) + kTurn) % kTurn;
 }
 
 void Entity::place(double newX, double newY) {

@@ -5,17 +5,20 @@
 
 #include "base/random.h"
 #include "rules/combat.h"
+#include "rules/sectors.h"
 #include "server/rooms/rooms.h"
 
 namespace quennary::server {
 
 /// Anything that stands or flies in a sector. Clients build it from its record.
 struct Entity {
+  static constexpr int kTurn = 48;  ///< steps
+
   int id = 0;
   Value record;
   // The record tells these to clients, so only place() and turn() change them.
   double x = 0, y = 0;
-  int angle = 0;            ///< 48 steps a turn, 0 to the right, clockwise
+  int angle = 0;            ///< in steps, 0 to the right, clockwise
   bool turned = false;      ///< since the last report
   Player* pilot = nullptr;  ///< of a player's ship
   Value kind;               ///< its row in npcs.json; none for what doesn't fight
@@ -50,7 +53,7 @@ Value recordForOthers(const Entity& entity);
 /// still while nobody is there to see it.
 class Sector {
  public:
-  static constexpr double kSize = 5000;
+  static constexpr double kSize = kSectorSize;
 
   /// The row becomes the sector's own.
   Sector(Value row, Room& room) : room(room), row_(std::move(row)) {}

@@ -7,12 +7,12 @@
 namespace quennary::server {
 namespace {
 
-constexpr int kTurn = 48;
 constexpr int64_t kHour = 3'600'000;  // milliseconds
 
 bool turn(Call& call) {
   Entity* const ship = call.game.world.shipOf(call.player);
   // Clients don't wrap their heading: up and right on the keys can be -6.
+  constexpr int kTurn = Entity::kTurn;
   if (!ship || call.number(0) < -kTurn || call.number(0) > kTurn) return false;
   call.player.sector->turned(*ship, int(call.number(0) + kTurn) % kTurn);
   return true;

@@ -17,7 +17,7 @@ class OutpostModel;
 /// shares; news change it in place.
 class Sector {
  public:
-  static constexpr float SECTOR_WIDTH = 5000, SECTOR_HEIGHT = 5000;
+  static constexpr float SECTOR_WIDTH = kSectorSize, SECTOR_HEIGHT = kSectorSize;
 
   explicit Sector(Value data) { parse(std::move(data)); }
   Sector(const Sector&) = delete;

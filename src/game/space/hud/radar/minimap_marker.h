@@ -8,6 +8,7 @@
 #include "base/value.h"
 #include "display/display_object.h"
 #include "game/core/vector2d.h"
+#include "rules/sectors.h"
 
 namespace quennary {
 
@@ -21,7 +22,7 @@ class TextField;
 /// its marker to UIMiniMap::addMarker(). A marker leaves the minimap when it is cleared or destroyed.
 class MinimapMarker {
  public:
-  static constexpr float SIZE = 5000;  ///< world units across the map
+  static constexpr float SIZE = kSectorSize;  ///< world units across the map
   static constexpr float kRadarSize = 130, kOverviewSize = 445;
 
   struct Options {
