@@ -100,7 +100,9 @@ Player& sendPilot(Game& game, std::string_view nick, int faction, std::string_vi
     throw std::runtime_error("the name is taken: " + std::string(nick));
   Player& player = game.players.createTransient(nick, faction);
   game.players.begin(player, "test_player", game.now());
-  player.set("robots", Value::list());  // scripts count on the plain shield and damage of these ships
+  // Scripts count on what these ships do by themselves.
+  player.set("robots", Value::list());
+  player.set("rented_items", Value::object());
   if (blueprint != 0) equip(game, player, game.rules["ships"][blueprint]);
   player.deliver = [](const Push&) {};
   game.players.enter(player);

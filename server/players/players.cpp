@@ -6,6 +6,7 @@
 #include "base/failure.h"
 #include "base/json.h"
 #include "rules/achievements.h"
+#include "server/game/calendar.h"
 #include "server/store/database.h"
 #include "server/store/fingerprint.h"
 
@@ -64,7 +65,9 @@ std::unique_ptr<Player> Players::load(const Account& account, int64_t now) {
 
 void Players::begin(Player& player, std::string_view as, int64_t now) {
   Value record = rules_[as][player["faction"].integer(1)].clone();
-  // The start records give the times of running processes in seconds from now.
+  // The start records give times from now: those of running processes in seconds, of rented packs in days.
+  for (const auto& [pack, days] : record["rented_items"].entries())
+    record.entry("rented_items").set(pack, now + days.integer() * kDay);
   for (const auto& [kind, processes] : record["running"].entries()) {
     for (Value process : processes.items())
       for (const char* time : {"start_time", "end_time"})

@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "server/game/calendar.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/players/ships.h"
@@ -42,13 +41,9 @@ void inform(Game& game, Player& player, Value& information) {
   information.set("robots", listOf(player["robots"]));
   information.set("mining_bots", Value::list());
   information.set("transfer_processes", listOf(player["transfer_processes"]));
-  // A new record counts the days from the moment it is first read.
   Value rented = Value::list();
-  for (const auto& [pack, days] : player["rented_items"].entries()) {
-    const int64_t end = days.integer() > 100'000 ? days.integer() : game.now() + days.integer() * kDay;
-    player.entry("rented_items").set(pack, end);
+  for (const auto& [pack, end] : player["rented_items"].entries())
     rented.push(Value::object({{"item_id", Value(pack).integer()}, {"expiration_date", end}}));
-  }
   information.set("rented_items", rented);
 }
 
