@@ -8,7 +8,6 @@
 #include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/space/flight/server_movement.h"
-#include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/game_world.h"
 
@@ -76,11 +75,7 @@ void NPC::playSpawnSound() const {
 }
 
 void NPC::showDangerStars() {
-  const SectorPtr& sector = Global::world->sector.getCurrent();
-  const int kind = sector->getOutpostType();
-  const bool byOutpost =
-      sector->hasOutpost() && kind != OutpostModel::TRANSFER && kind != OutpostModel::PIRATE;
-  display().getInfoHud().showStars(byOutpost ? sector->getOutpost()->getLevel() : sector->getDangerLevel());
+  display().getInfoHud().showStars(Global::world->sector.getCurrent()->shownLevel());
 }
 
 void NPC::targeting(int id) {

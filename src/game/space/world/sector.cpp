@@ -54,6 +54,11 @@ void Sector::updateOutpost(Value record) {
 }
 
 int Sector::getOutpostType() const { return outpost_ ? outpost_->getType() : 0; }
+int Sector::shownLevel() const {
+  const int type = getOutpostType();
+  const bool built = outpost_ && type != OutpostModel::TRANSFER && type != OutpostModel::PIRATE;
+  return built ? outpost_->getLevel() : getDangerLevel();
+}
 bool Sector::isBattleStarSector() const { return getOutpostType() == OutpostModel::BATTLESTAR; }
 
 bool Sector::isClaimedByPlayerFaction() const {

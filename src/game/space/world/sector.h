@@ -50,6 +50,7 @@ class Sector {
   bool isTraining() const { return text("strategy") == "cont#training=1"; }
   bool isPVPAllowed() const;
   int getDangerLevel() const { return whole("danger_level"); }
+  int shownLevel() const;  ///< the danger level, or that of an outpost which a faction has built
   std::string getPrimaryMaterial() const { return text("material"); }
   /// Item types; what only storms bring counts while there is one, or when forced.
   std::vector<int> getTransferableMaterials(bool withStorm = false) const;

@@ -6,7 +6,6 @@
 #include "game/social/groups/creation/select_objective.h"
 #include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/fight_group_controller.h"
-#include "game/social/groups/hud/sector_preview.h"
 #include "game/space/ships/player.h"
 #include "game/space/world/sector_controller.h"
 #include "game/windows/roots/ui_controller_gpu.h"
@@ -17,7 +16,7 @@ namespace {
 constexpr int kSmallestCrew = 2, kUsualCrew = 3, kSmallestMatch = 3, kLargestMatch = 10;
 
 int recommendedFor(const Sector& sector) {
-  const int level = GroupSectorPreview::levelOf(sector);
+  const int level = sector.shownLevel();
   return level == 2 ? 4 : level == 3 ? 5 : kUsualCrew;
 }
 

@@ -47,19 +47,13 @@ GroupSectorPreview::GroupSectorPreview(const Sector& sector, Options options)
   touchable = false;
   centerUI();
   setText("view_full/sectorname", sector.getDisplayName());
-  setText("view_full/sectorlevel", std::to_string(levelOf(sector)));
+  setText("view_full/sectorlevel", std::to_string(sector.shownLevel()));
   const bool held = sector.isHome() || (sector.hasOutpost() && sector.getOutpost()->getOwnerFaction() != 0);
   const int holder = held ? shownFaction(sector) : 0;
   for (const int faction : {0, 1, 2}) setVisible(fmt::format("faction_bg_{}", faction), faction == holder);
   showIcon("view_full/dominationicon", fmt::format("ui_galaxymap-icon-{}", buildingIn(sector)));
   showMaterials(sector, options);
   if (showsStorm(sector, options)) showStorm();
-}
-
-int GroupSectorPreview::levelOf(const Sector& sector) {
-  const int type = sector.getOutpostType();
-  const bool hasLevel = sector.hasOutpost() && type != OutpostModel::TRANSFER && type != OutpostModel::PIRATE;
-  return hasLevel ? sector.getOutpost()->getLevel() : sector.getDangerLevel();
 }
 
 DisplayObjectPtr GroupSectorPreview::showIcon(std::string_view holder, const std::string& picture) {

@@ -19,8 +19,6 @@ class GroupSectorPreview final : public UIElementGpu {
   };
   GroupSectorPreview(const Sector& sector, Options options);
 
-  /// The danger level, or that of an outpost which a faction has built.
-  static int levelOf(const Sector& sector);
   /// The name of a model, which may not exist; empty where nothing is gained.
   static std::string materialIconOf(const Sector& sector, Options options);
 
