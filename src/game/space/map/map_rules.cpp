@@ -99,7 +99,9 @@ constexpr struct {
 };
 
 /// A sector without an outpost counts as one with the plainest kind.
-int outpostKind(const Sector& sector) { return sector.hasOutpost() ? sector.getOutpostType() : 1; }
+int outpostKind(const Sector& sector) {
+  return sector.hasOutpost() ? sector.getOutpostType() : OutpostModel::TRANSFER;
+}
 
 }  // namespace
 
@@ -156,16 +158,16 @@ std::string outpostIcon(const Sector& sector) {
   if (sector.isHome()) return icon("home");
   if (sector.getRoyalFaction() > 0) return icon("fortress");
   switch (outpostKind(sector)) {
-    case 1:
+    case OutpostModel::TRANSFER:
       return icon(sector.getNPCStrategy().empty() ? "mining" : "smalloutpost");
-    case 2:
+    case OutpostModel::PIRATE_PLAYER:
       return icon(sector.getDangerLevel() > 0 ? "fightgrouppirate" : "pirate");
-    case 3:
+    case OutpostModel::PIRATE:
       return icon("pirate");
-    case 4:
-    case 6:
+    case OutpostModel::FACTION:
+    case OutpostModel::FACTION_FIXED:
       return icon("tower");
-    case 5:
+    case OutpostModel::BATTLESTAR:
       return icon("fortress");
     default:
       return "";
@@ -175,9 +177,11 @@ std::string outpostIcon(const Sector& sector) {
 std::string sitePicture(const Sector& sector) {
   const int faction = shownFaction(sector), kind = outpostKind(sector);
   if (sector.isHome()) return fmt::format("map_home{}", faction);
-  if (sector.getRoyalFaction() > 0 || kind == 5) return fmt::format("map_fortress{}", faction);
-  if (kind == 4 || kind == 6) return fmt::format("map_outpost{}", faction);
-  if (kind == 2 || kind == 3) return "map_pirate";
+  if (sector.getRoyalFaction() > 0 || kind == OutpostModel::BATTLESTAR)
+    return fmt::format("map_fortress{}", faction);
+  if (kind == OutpostModel::FACTION || kind == OutpostModel::FACTION_FIXED)
+    return fmt::format("map_outpost{}", faction);
+  if (kind == OutpostModel::PIRATE_PLAYER || kind == OutpostModel::PIRATE) return "map_pirate";
   return sector.getNPCStrategy().empty() ? "map_rock" : "map_beacon";
 }
 
@@ -185,7 +189,7 @@ SectorYield yieldOf(const Sector& sector, bool withStorm) {
   const std::string material =
       sector.hasStorm && withStorm ? sector.stormMaterial() : sector.getPrimaryMaterial();
   if (!material.empty()) return {lowerCase(material), std::clamp(sector.getAsteroidDisplayCount(), 1, 3)};
-  if (sector.isPVPAllowed() || sector.isHome() || outpostKind(sector) == 1) return {};
+  if (sector.isPVPAllowed() || sector.isHome() || outpostKind(sector) == OutpostModel::TRANSFER) return {};
   return {std::string(SectorYield::kCredits), std::clamp(sector.getDangerLevel(), 1, 3)};
 }
 
