@@ -5,14 +5,14 @@
 #include "game/assets/storage/content_store.h"
 #include "game/core/debug.h"
 #include "game/core/global.h"
+#include "platform/addresses.h"
 
 namespace quennary {
 
 PictureCache::Fetch pictureFetch(ContentStore& content, Http& http) {
   return [&content, fromWeb = PictureCache::fromWeb(http)](Scope& scope, const std::string& address,
                                                            std::function<void(std::string)> done) {
-    if (address.starts_with("http://") || address.starts_with("https://"))
-      return fromWeb(scope, address, std::move(done));
+    if (WebAddress::read(address)) return fromWeb(scope, address, std::move(done));
     content.load<const std::string>(
         scope, address, ContentStore::Keep::cached,
         [](const ContentStore::Bytes& bytes) {
@@ -49,7 +49,7 @@ URLImageLoader::URLImageLoader(const std::string& address, Point size) : ImageLo
   }
   on(scope_, "failed",
      [this](Event&) { Debug::callErrorLog("URLImageLoader no Bitmapdata:", "file: " + this->address()); });
-  if (address.starts_with("https://") || address.starts_with("http://")) load(address);
+  if (WebAddress::read(address)) load(address);
 }
 
 }  // namespace quennary

@@ -8,16 +8,13 @@
 #include "game/player/base_player.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/windows/roots/ui_controller_gpu.h"
+#include "platform/addresses.h"
 #include "platform/device.h"
 
 namespace quennary {
 namespace {
 
 constexpr float kNoMoreAlpha = 0.4f;
-
-bool isWebAddress(std::string_view address) {
-  return address.starts_with("https://") || address.starts_with("http://");
-}
 
 /// Anything but nothing, false, an empty text or 0.
 bool isErrorMark(const Value& mark) { return mark.flag() || (mark.isText() && !mark.view().empty()); }
@@ -75,11 +72,12 @@ void UIWhatsUpDialog::showEntry() {
   ui->button("left")->setEnabled(currentDataIndex_ > 0);
   // It can still be pressed: there may be news by then.
   ui->button("right")->alpha = isWhole_ && currentDataIndex_ + 1 == loadedData_.size() ? kNoMoreAlpha : 1;
-  for (const char* part : {"bt_link", "bt_label"}) setVisible(part, isWebAddress(entry["link"].view()));
+  for (const char* part : {"bt_link", "bt_label"})
+    setVisible(part, WebAddress::read(entry["link"].view()).has_value());
   const auto holder = ui->get<Container>("image");
   holder->clear();
   const Rect room = ui->part("noimage")->localBounds();
-  if (isWebAddress(entry["image"].view()))
+  if (WebAddress::read(entry["image"].view()))
     holder->add(make<URLImageLoader>(entry["image"].text(), Point{room.width, room.height}));
 }
 
