@@ -141,12 +141,12 @@ void showInfoPage(BasicStationScreen& from, const ItemType& type) {
   if (hasWeaponPage(type)) {
     next.weaponItemTypeId = type.id;
     from.goTo(ScreenId::WEAPON_INFO);
-  } else if (hasItemPage(type)) {
-    next.itemTypeId = type.id;
-    from.goTo(ScreenId::ITEM_INFO);
-  } else {
+  } else if (type.mainCategory == "ship") {
     next.overviewShipTypeId = type.id;
     from.goTo(ScreenId::SHIP_INFO);
+  } else {
+    next.itemTypeId = type.id;
+    from.goTo(ScreenId::ITEM_INFO);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "controls/scroll_box.h"
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/paged_list.h"
@@ -13,7 +14,9 @@ namespace quennary {
 FittingScreen::FittingScreen()
     : currentShip(stationData.getShipById(screenOptions.transitionData.shipId)),
       sectionType(screenOptions.transitionData.type) {
-  onEntry(SHOW_INFO, [this](const Value& entry) { showInfo(entry["itemTypeId"].number()); });
+  onEntry(SHOW_INFO, [this](const Value& entry) {
+    showInfoPage(*this, player.getItemType(entry["itemTypeId"].number()));
+  });
 }
 
 void FittingScreen::onTransitionCompleteHandler() {
@@ -68,13 +71,6 @@ void FittingScreen::fadeIn(const std::shared_ptr<LayoutGroup>& entries) {
   entries->alpha = 0.3f;
   Global::engine->motion.tween(scope_, entries, 0.35).to("alpha", 1);
   Global::engine->clock.after(scope_, 350ms, [cover] { cover->removeFromParent(); });
-}
-
-void FittingScreen::showInfo(int itemTypeId) {
-  const bool weapon = sectionType == "weapon" || sectionType == "secondary" || sectionType == "nuclear";
-  TransitionData& next = screenOptions.transitionData;
-  (weapon ? next.weaponItemTypeId : next.itemTypeId) = itemTypeId;
-  goTo(weapon ? ScreenId::WEAPON_INFO : ScreenId::ITEM_INFO);
 }
 
 void FittingScreen::produce(int itemTypeId, const std::string& kind) {

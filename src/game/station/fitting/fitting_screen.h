@@ -48,7 +48,6 @@ class FittingScreen : public BasicStationScreen {
   /// double tap that is slower than the server.
   void fadeIn(const std::shared_ptr<LayoutGroup>& entries);
 
-  void showInfo(int itemTypeId);
   /// Opens the factory with this product, or with all special items of a kind.
   void produce(int itemTypeId, const std::string& kind = {});
 

@@ -3,6 +3,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
+#include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
 #include "game/station/hangar/widgets/ship_card.h"
@@ -12,8 +13,7 @@
 namespace quennary {
 
 UpgradeItemScreenUI::UpgradeItemScreenUI(Unbuilt)
-    : currentSection(screenOptions.transitionData.type),
-      currentItem(player.getItemType(screenOptions.transitionData.itemTypeId)),
+    : currentItem(player.getItemType(screenOptions.transitionData.itemTypeId)),
       currentItemId(item::upgradedItem(currentItem.id)) {}
 
 UpgradeItemScreenUI::UpgradeItemScreenUI() : UpgradeItemScreenUI(Unbuilt()) { buildForItem(titleKey()); }
@@ -35,13 +35,7 @@ std::shared_ptr<ShipCard> UpgradeItemScreenUI::createCard() {
   card->setImageSource(currentItem.id);
   card->toggleInfoButton(hasStars(currentItem) && !cameFrom(ScreenId::WEAPON_INFO) &&
                          !cameFrom(ScreenId::ITEM_INFO));
-  card->triggered.connect(scope_, [this](ShipCard::Trigger) {
-    const bool weapon =
-        currentSection == "weapon" || currentSection == "secondary" || currentSection == "nuclear";
-    TransitionData& next = screenOptions.transitionData;
-    (weapon ? next.weaponItemTypeId : next.itemTypeId) = currentItem.id;
-    goTo(weapon ? ScreenId::WEAPON_INFO : ScreenId::ITEM_INFO);
-  });
+  card->triggered.connect(scope_, [this](ShipCard::Trigger) { showInfoPage(*this, currentItem); });
   return card;
 }
 

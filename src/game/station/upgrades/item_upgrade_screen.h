@@ -19,7 +19,6 @@ class UpgradeItemScreenUI : public UpgradeScreen {
   explicit UpgradeItemScreenUI(Unbuilt);
   void buildForItem(const std::string& titleKey);
 
-  const std::string currentSection;
   const ItemType& currentItem;
   int currentItemId;  ///< whose level counts: the plain repair kit's for the better one
 
