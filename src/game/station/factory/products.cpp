@@ -156,7 +156,7 @@ bool checkHangarRoom(Scope& scope, BasicStationScreen& screen) {
     return bool(model.getShipStatsByType(job.itemTypeId()));
   });
   const int ships = int(model.getShips().size()) + int(building);
-  const int places = std::max(model.getHangarPlaces(), 1);
+  const int places = model.getHangarPlaces();
   if (ships < places) return true;
   showAlert(scope, {.type = AlertType::HANGAR_SLOT_FULL,
                     .title = "hangar_full.title",

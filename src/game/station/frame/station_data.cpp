@@ -165,7 +165,7 @@ int StationData::capacityOf(int itemTypeId) const {
       .getValue1();
 }
 
-int StationData::getHangarPlaces() const { return capacityOf(item::kHangar); }
+int StationData::getHangarPlaces() const { return std::max(capacityOf(item::kHangar), 1); }
 
 StorageChange StationData::getStorage(std::string_view type) const {
   const bool raw = type == StorageChange::kAsteroids;

@@ -34,7 +34,7 @@ class StationData : public Dispatcher {
   std::vector<ShipObject> getShips() const;
   ShipObject getActiveShip() const { return firstWith(getShips(), &ShipObject::isActive, true); }
   ShipObject getShipById(int shipId) const { return firstWith(getShips(), &ShipObject::getId, shipId); }
-  /// How many ships the hangar holds at its level; 0 when that isn't known.
+  /// How many ships the hangar holds at its level; 1 when that isn't known.
   int getHangarPlaces() const;
   bool hasWeapon() const;
   /// False only when neither weapon of the active ship has anything of its chosen grade to fire.

@@ -13,7 +13,7 @@
 
 namespace quennary {
 
-HangarScreenUI::HangarScreenUI() : ships_(stationData.getShips()), places_(places()) {
+HangarScreenUI::HangarScreenUI() : ships_(stationData.getShips()), places_(stationData.getHangarPlaces()) {
   addHeading(*this, "hangar.title");
   list_ = add(make<PagedList>(ships_.size() + 1, [this](size_t index) { return makePage(index); }), kContent);
   addPlacesPanel();
@@ -26,8 +26,6 @@ HangarScreenUI::HangarScreenUI() : ships_(stationData.getShips()), places_(place
 
   follow(scope_, [this] { showShips(); });
 }
-
-int HangarScreenUI::places() const { return std::max(stationData.getHangarPlaces(), 1); }
 
 DisplayObjectPtr HangarScreenUI::makePage(size_t index) {
   const float width = list_->pageWidth();
@@ -78,9 +76,9 @@ void HangarScreenUI::select(size_t index) {
 void HangarScreenUI::showShips() {
   const std::vector<ShipObject> ships = stationData.getShips();
   const bool same = std::ranges::equal(ships, ships_, {}, &ShipObject::getId, &ShipObject::getId);
-  if (same && places() == places_) return;
+  if (same && stationData.getHangarPlaces() == places_) return;
   ships_ = ships;
-  places_ = places();
+  places_ = stationData.getHangarPlaces();
   list_->setPageCount(ships_.size() + 1);
   count_->setText(fmt::format("{}/{}", ships_.size(), places_));
   select(list_->page());

@@ -24,7 +24,6 @@ class HangarScreenUI : public BasicStationScreen {
   void tutorialEvent(const TutorialStep& step) override;
 
  private:
-  int places() const;
   DisplayObjectPtr makePage(size_t index);
   void addPlacesPanel();
   void select(size_t index);
