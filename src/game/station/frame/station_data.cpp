@@ -10,6 +10,7 @@
 #include "game/player/mining_bots.h"
 #include "game/player/rented_packs.h"
 #include "game/player/repairs.h"
+#include "game/space/combat/cargo_controller.h"
 #include "rules/items.h"
 
 // How the model is filled and emptied, and what it follows also while the player is in space.
@@ -142,11 +143,7 @@ void StationData::readPlayer(const Value& entry) {
 
 void StationData::readCargo(const Value& cargo) {
   cargoAmount_ = 0;
-  // Amounts stand under item type ids, between names and facts about the hold itself.
-  for (const auto& [key, amount] : cargo.entries()) {
-    const Value& name = cargo["name_" + std::string(key.view())];
-    if (Value(key).number() > 0 && !(name.isText() && name.view().empty())) cargoAmount_ += amount.number();
-  }
+  for (const CargoItem& item : CargoController::parseCargo(cargo)) cargoAmount_ += item.amount;
   if (cargoAmount_ > 0) hasCargo = true;
 }
 
