@@ -109,10 +109,7 @@ int HangarShipsListItemRendererRegular::getSlotsQuantityByType(std::string_view 
                                                                const ShipBlueprint& blueprint) {
   if (kind == "weapon") return 3;
   if (kind == "secondary" || kind == "repair") return 2;
-  if (kind == "booster") return blueprint.getNumBoosterSlots();
-  if (kind == "robot") return blueprint.getNumRobotSlots();
-  if (kind == "nuclear") return blueprint.getNumNuclearSlots();
-  return kind == "generator" ? blueprint.getNumGeneratorSlots() : 0;
+  return blueprint.getNumAvailableSlots(kind);
 }
 
 void HangarShipsListItemRendererRegular::addHeader() {

@@ -7,6 +7,7 @@
 #include "controls/layout_group.h"
 #include "game/station/frame/screen_options.h"
 #include "game/station/hangar/widgets/hangar_ship_data.h"
+#include "rules/fitting.h"
 
 namespace quennary {
 
@@ -37,7 +38,9 @@ class SlotLineItem : public LayoutGroup {
   /// Which of the secondary slot's unlock levels counts for a ship of this size.
   static int getPrimaryWeaponIndex(int size) { return size == 2 || size == 3 ? size - 1 : 0; }
   /// The top of that size's five class levels; 0 for an unknown size.
-  static int getMaxShipLevel(int size) { return size >= 0 && size <= 3 ? std::max(size, 1) * 5 : 0; }
+  static int getMaxShipLevel(int size) {
+    return size >= 0 && size <= 3 ? std::max(size, 1) * kLevelsPerSize : 0;
+  }
   /// The repair kit of a ship's size: the plain one for index 0, else the better one.
   static const ItemType& getRepairItemType(int size, int index, const StationData& model);
   /// The booster or bomb at this place among those in the slots that have something loaded.

@@ -7,12 +7,13 @@
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/station/frame/station_data.h"
+#include "rules/fitting.h"
 #include "rules/items.h"
 
 namespace quennary {
 namespace {
 
-constexpr int kLevelsOfTier = 5, kLevelsOfClass = 15;
+constexpr int kLevelsOfClass = 3 * kLevelsPerSize;
 
 int sizeOfItem(const ItemType& type, const StationData& model) {
   if (type.mainCategory == "weapon") return model.getWeaponByType(type.id).getSize();
@@ -32,8 +33,8 @@ UpgradeStatus::UpgradeStatus(int itemType, const BasePlayer& player, const Stati
   UpgradeProcess process;
   if (isShip) {
     currentLevel = mastery.getTacticalClassLevel(itemTypeId);
-    maxLevel = itemTypeId == item::kStarterShip ? kLevelsOfTier : kLevelsOfClass;
-    starsOnLevel = kLevelsOfTier;
+    maxLevel = itemTypeId == item::kStarterShip ? kLevelsPerSize : kLevelsOfClass;
+    starsOnLevel = kLevelsPerSize;
     process = mastery.getShipUpgradeProcessByTacticalClass(
         model.getShipBlueprintByItemTypeId(itemTypeId).getTacticalClass());
   } else {
