@@ -26,7 +26,8 @@ class UpgradeBlueprint : public Record {
   bool isPercentValue1() const { return unit("type_1") == "%"; }
   bool isTimeValue1() const { return unit("type_1") == "s"; }
 
-  /// The parts it takes, by their place from 1 to 3; 0 for none.
+  static constexpr int kParts = 3;  ///< the most kinds of parts that a step takes
+  /// By their place from 1; 0 for none.
   int getItem(int place) const { return numbered("item_type_id_", place).number(); }
   int getAmount(int place) const { return numbered("item_amount_", place).number(); }
 

@@ -23,13 +23,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kPartPlaces = 3;
 constexpr int64_t kUsualSlotPrice = 250;  // for a server whose price list lacks it
-
-/// Every ship but the starter stands for its class.
-bool standsForClass(const ItemType& type) {
-  return type.mainCategory == "ship" && type.id != item::kStarterShip;
-}
 
 std::string partsTitleKey(const ItemType& type) {
   if (standsForClass(type)) return "view.shiproleupgrade.name";
@@ -78,11 +72,8 @@ UpgradePartsScreenUI::UpgradePartsScreenUI()
 }
 
 void UpgradePartsScreenUI::addHeader() {
-  const std::string description =
-      standsForClass(itemType_)
-          ? ShipCard::getClassLabel(stationData.getShipBlueprintByItemTypeId(itemType_.id).getClassType())
-          : Global::_ln(itemType_.name + ".name");
-  add(make<SectionHeader>("hangar_upgrade_button_icon", Global::_ln(partsTitleKey(itemType_)), description),
+  add(make<SectionHeader>("hangar_upgrade_button_icon", Global::_ln(partsTitleKey(itemType_)),
+                          upgradedName(itemType_, stationData)),
       SectionHeader::kPlace);
 }
 
@@ -108,7 +99,7 @@ void UpgradePartsScreenUI::addStart(LayoutGroup& content) {
   arrows->add(stationImage("upgrade_right_arrow"));
   const auto down = middle->add(stationImage("upgrade_down_arrow"));
   down->setScale(0.6f);
-  down->alpha = next_.getItem(kPartPlaces) != 0 ? 1 : 0;
+  down->alpha = next_.getItem(UpgradeBlueprint::kParts) != 0 ? 1 : 0;
   const auto time = middle->add(make<LayoutGroup>(row(10, {}, Vertical::middle)));
   time->name = "counttime";
   time->add(stationImage("upgrade_clock"));
@@ -125,7 +116,7 @@ void UpgradePartsScreenUI::addStart(LayoutGroup& content) {
 void UpgradePartsScreenUI::showParts() {
   if (stars_) stars_->update();
   parts_->clear();
-  for (int place = 1; place <= kPartPlaces; ++place)
+  for (int place = 1; place <= UpgradeBlueprint::kParts; ++place)
     if (next_.getItem(place) != 0) parts_->add(createPart(place));
   const bool complete = stationData.isNowUpgradable(itemType_.id, next_.getLevel() - 1, isShip_);
   start_->setEnabled(complete);

@@ -12,9 +12,9 @@
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/upgrade_status.h"
 #include "game/station/upgrades/active_upgrade_view.h"
+#include "game/station/upgrades/upgrade_cells.h"
 
 namespace quennary {
 namespace {
@@ -47,10 +47,7 @@ class ActiveProcessListItem : public LayoutGroup {
     box->setSize(100, 100);
     box->add(picture(type, ship ? lowerCase(ship.getTacticalClass()) : type.name), {.across = 0, .down = 0});
 
-    const bool isClass = ship && type.id != item::kStarterShip;
-    add(fittedLabel(isClass ? ShipCard::getClassLabel(ship.getClassType()) : Global::_ln(type.name + ".name"),
-                    kText, theme::heading(21)),
-        {.left = kLeft, .top = 10});
+    add(fittedLabel(upgradedName(type, model), kText, theme::heading(21)), {.left = kLeft, .top = 10});
     const int level = UpgradeStatus(type.id, *Global::basePlayer, model).currentLevel + 1;
     const std::string title = fmt::format("{} {}", Global::_ln("upgrading_to_level.text"), level);
     add(make<UpgradeCountdown>(type.id, kText, title, true), {.left = kLeft, .top = 40})

@@ -61,8 +61,7 @@ ShipUpgradeScreenUI::ShipUpgradeScreenUI() {
     card->setImageSize(240, 188);
     card->setImageTexture(stationImage(role)->texture());
   }
-  const std::string label = starter ? Global::_ln(blueprint_.getName() + ".name")
-                                    : ShipCard::getClassLabel(blueprint_.getClassType());
+  const std::string label = upgradedName(player.getItemType(blueprint_.getItemTypeId()), stationData);
   build({.itemTypeId = blueprint_.getItemTypeId(),
          .title = Global::_ln(starter ? "view.shipupgrade.name" : "view.shiproleupgrade.name"),
          .description = label,

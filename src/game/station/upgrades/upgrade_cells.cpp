@@ -3,8 +3,11 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/blueprints.h"
+#include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"
+#include "game/station/hangar/widgets/ship_card.h"
 #include "rules/combat.h"
+#include "rules/items.h"
 
 namespace quennary {
 namespace {
@@ -82,6 +85,15 @@ ItemUpgradeCell::ItemUpgradeCell(const Data& data) : LayoutGroup(column(4, {12, 
   else
     pair(data.firstLabel, data.firstValue, color);
   if (!data.isSingle) pair(data.secondLabel, data.secondValue, color);
+}
+
+bool standsForClass(const ItemType& type) {
+  return type.mainCategory == "ship" && type.id != item::kStarterShip;
+}
+
+std::string upgradedName(const ItemType& type, const StationData& model) {
+  if (!standsForClass(type)) return Global::_ln(type.name + ".name");
+  return ShipCard::getClassLabel(model.getShipBlueprintByItemTypeId(type.id).getClassType());
 }
 
 bool isMiningBot(const ItemType& type) { return type.sub1Category.starts_with("miningbot"); }

@@ -6,6 +6,7 @@
 
 namespace quennary {
 
+class StationData;
 class UpgradeBlueprint;
 struct ItemType;
 
@@ -42,6 +43,10 @@ class ItemUpgradeCell : public LayoutGroup {
   explicit ItemUpgradeCell(const Data& data);
 };
 
+/// Every ship but the starter stands for its class.
+bool standsForClass(const ItemType& type);
+/// What is upgraded, in the player's language: the class or the item.
+std::string upgradedName(const ItemType& type, const StationData& model);
 bool isMiningBot(const ItemType& type);
 /// Storages and mining bots have none: their level stands in a levelBox().
 bool hasStars(const ItemType& type);
