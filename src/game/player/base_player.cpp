@@ -95,6 +95,11 @@ void BasePlayer::take(const Value& news, std::initializer_list<const char*> keys
   for (const char* key : keys) setValue(key, news[key]);
 }
 
+std::string BasePlayer::factionKey(const std::string& key) const {
+  const std::string own = fmt::format("{}.faction{}", key, getFactionId());
+  return Global::_lnCheck(own) ? own : key;
+}
+
 const ItemType& BasePlayer::getItemType(int id) const {
   if (const ItemType* type = items_.find(id)) return *type;
   if (missingItems_.insert(id).second) Debug::callErrorLog("there is no item type " + std::to_string(id));

@@ -49,6 +49,8 @@ class BasePlayer {
   std::string getName() const { return data_["nick"].text(); }
   void setNick(const std::string& nick) { setValue("nick", nick); }
   int getFactionId() const { return whole("faction"); }
+  /// The key of a text in the faction's own words, where there are such.
+  std::string factionKey(const std::string& key) const;
   int getAvatar() const { return whole("avatar"); }
   bool isModerator() const { return whole("admin") > 0; }
   /// The account's id in services outside the game.

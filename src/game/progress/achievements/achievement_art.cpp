@@ -42,9 +42,7 @@ std::string achievementTitle(const Achievement& achievement) {
 }
 
 std::string achievementDescription(const Achievement& achievement) {
-  const std::string key = "achievement." + achievement.name() + ".text";
-  const std::string own = fmt::format("{}.faction{}", key, Global::basePlayer->getFactionId());
-  return Global::_ln(Global::_lnCheck(own) ? own : key);
+  return Global::_ln(Global::basePlayer->factionKey("achievement." + achievement.name() + ".text"));
 }
 
 void showMedal(Container& holder, const Achievement& achievement, float size) {

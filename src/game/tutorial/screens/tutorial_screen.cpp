@@ -59,8 +59,7 @@ UITutorialScreen::UITutorialScreen()
 
 void UITutorialScreen::showGoal(const std::string& key, bool okAtOnce, Callback ok) {
   const std::string stem = "achievement." + key;
-  const std::string variant = fmt::format("{}.text.faction{}", stem, Global::basePlayer->getFactionId());
-  show({stem + ".tutorial.title", Global::_lnCheck(variant) ? variant : stem + ".text", key, true, okAtOnce},
+  show({stem + ".tutorial.title", Global::basePlayer->factionKey(stem + ".text"), key, true, okAtOnce},
        std::move(ok));
 }
 

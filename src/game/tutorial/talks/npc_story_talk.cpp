@@ -207,9 +207,7 @@ void UINpcStoryTalk::enter(const TalkCharacter& character) {
 
 void UINpcStoryTalk::showText() const {
   if (line().text.empty()) return;
-  const std::string variant = fmt::format("{}.faction{}", line().text, Global::basePlayer->getFactionId());
-  currentSideClip->text("bubble/label")
-      ->setText(Global::_ln(Global::_lnCheck(variant) ? variant : line().text));
+  currentSideClip->text("bubble/label")->setText(Global::_ln(Global::basePlayer->factionKey(line().text)));
 }
 
 void UINpcStoryTalk::showBubble() {
