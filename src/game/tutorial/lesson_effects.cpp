@@ -5,11 +5,9 @@
 #include "game/connection/requests.h"
 #include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/space/world/sector_controller.h"
 #include "game/tutorial/script/tutorial_script.h"
-#include "rules/tutorial.h"
 
 namespace quennary {
 
@@ -21,11 +19,9 @@ bool isInLesson(LessonEffect effect) {
 }
 
 bool isGateClosedByLesson() {
-  const Sector& here = *Global::getSector()->getCurrent();
-  const bool mines = here.getName() == tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId());
-  return isInLesson(LessonEffect::closesGate) ||
-         (here.isHome() && isInLesson(LessonEffect::closesHomeGate)) ||
-         (mines && isInLesson(LessonEffect::closesMiningGate));
+  const bool home = Global::getSector()->getCurrent()->isHome();
+  return isInLesson(LessonEffect::closesGate) || (home && isInLesson(LessonEffect::closesHomeGate)) ||
+         (EntityGuide::isInMoonstoneSector() && isInLesson(LessonEffect::closesMiningGate));
 }
 
 bool finishGroupLesson() {

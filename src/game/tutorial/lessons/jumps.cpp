@@ -13,8 +13,7 @@ namespace {
 class FlyToHomeTutorial : public ITutorialScript {
  protected:
   void start() override {
-    Player* const ship = EntityGuide::flyingShip();
-    if (ship && ship->weapons.currentAutoFireType() != WeaponSlot::WEAPON_ENERGY)
+    if (Player* const ship = EntityGuide::flyingShip())
       ship->weapons.activateWeapon(WeaponSlot::WEAPON_ENERGY);
   }
 

@@ -26,6 +26,8 @@ namespace {
 
 constexpr int kIntoButton = 10, kHintTop = 60;
 
+const char* moonstoneSector() { return tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()); }
+
 }  // namespace
 
 Player* EntityGuide::flyingShip() {
@@ -46,6 +48,10 @@ Entity* EntityGuide::nearest(const std::vector<Entity*>& entities) {
 }
 
 std::string EntityGuide::homeSector() { return Global::world->sector.getHomeSectorName(); }
+
+bool EntityGuide::isInMoonstoneSector() {
+  return Global::world->sector.getCurrent()->getName() == moonstoneSector();
+}
 
 void EntityGuide::openMapFor(const std::string& sector, std::string_view arrowText) {
   if (Global::map->isOpeningState()) return;
@@ -75,10 +81,7 @@ void EntityGuide::toGate(const std::string& sector, std::string_view arrowText) 
   });
 }
 
-void EntityGuide::toMoonstone() {
-  toGate(tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()),
-         "tutorialarrow.select_moonstone_sector.text");
-}
+void EntityGuide::toMoonstone() { toGate(moonstoneSector(), "tutorialarrow.select_moonstone_sector.text"); }
 
 void EntityGuide::toStation(std::string_view hintKey, const std::function<void()>& marked) {
   if (!flyingShip()) return clear();

@@ -30,6 +30,8 @@ class EntityGuide {
   /// To the own ship; none of none.
   static Entity* nearest(const std::vector<Entity*>& entities);
   static std::string homeSector();
+  /// Whether this is the sector where the lessons on mining take place.
+  static bool isInMoonstoneSector();
   /// Opens the jump map, on which only that sector can be picked; any, if the name is empty.
   static void openMapFor(const std::string& sector, std::string_view arrowText = kSelectHome);
 
@@ -37,7 +39,7 @@ class EntityGuide {
   void toEntity(Entity& entity, std::string_view hintKey = kFollowArrow);
   /// To the gate, whose button then calls openMapFor() in place of its usual work.
   void toGate(const std::string& sector, std::string_view arrowText = kSelectHome);
-  /// To the gate, and on the map to the sector where the lessons on mining take place.
+  /// To the gate, and on the map to the sector of the lessons on mining.
   void toMoonstone();
   /// To the station and its button; from another sector to the gate and home. `marked` is called each time
   /// the button gets its arrow.

@@ -2,7 +2,6 @@
 
 #include "game/core/features.h"
 #include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/services/analytics/amplitude_tracker.h"
 #include "game/social/jobs/board/job_board.h"
 #include "game/space/hud/boosters/mobile_booster.h"
@@ -16,7 +15,6 @@
 #include "game/tutorial/tutorial.h"
 #include "game/windows/roots/ui_controller_gpu.h"
 #include "rules/combat.h"
-#include "rules/tutorial.h"
 
 // To the moonstone sector, and the first mining there.
 namespace quennary {
@@ -24,18 +22,13 @@ namespace {
 
 constexpr int kRockReach = 350, kWithinReach = 20;
 
-bool isInMoonstoneSector() {
-  return Global::world->sector.getCurrent()->getName() ==
-         tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId());
-}
-
 class FlyToMoonstoneSector final : public ITutorialScript {
   static constexpr Duration kBeforeTalk = 2s;
 
   void start() override { Global::gpuUI->get<UIGroupMissionSelect>().heads().hideJobOfferHead(); }
 
   void tick() override {
-    if (!EntityGuide::flyingShip() || isInMoonstoneSector()) return guide_.clear();
+    if (!EntityGuide::flyingShip() || EntityGuide::isInMoonstoneSector()) return guide_.clear();
     if (hasHeard_) return guide_.toMoonstone();
     if (std::exchange(isTold_, true)) return;
     after(kBeforeTalk, [this] {
@@ -76,7 +69,7 @@ class ActivateMiningLaserAndMine final : public ITutorialScript {
                    near && !mines ? laserButton() : nullptr);
     pointAtControl(wheelArrow_, "tutorialarrow.useminingaimwheel.text",
                    near && mines && wheel && !wheelActive_ ? wheel->pad().shared_from_this() : nullptr);
-    if (!rock && ship && !isInMoonstoneSector())
+    if (!rock && ship && !EntityGuide::isInMoonstoneSector())
       guide_.toMoonstone();
     else if (!rock)
       guide_.clear();

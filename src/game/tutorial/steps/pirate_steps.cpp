@@ -83,9 +83,7 @@ class MoneySectorTutorial final : public ITutorialScript {
 class RedrockMission final : public ITutorialScript {
   void start() override {
     AmplitudeTracker::sendTutorialStep(17);
-    Player* const ship = Global::getPlayer();
-    if (ship && ship->weapons.currentAutoFireType() != WeaponSlot::WEAPON_ENERGY)
-      ship->weapons.activateWeapon(WeaponSlot::WEAPON_ENERGY);
+    if (Player* const ship = Global::getPlayer()) ship->weapons.activateWeapon(WeaponSlot::WEAPON_ENERGY);
     if (Global::world->sector.getCurrent()->isHome()) return end();
     Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { end(); });
     Global::dispatcher->addEventListener(scope_, JumpgateEvent::ON_JUMPGATE_USED, [] {
