@@ -22,26 +22,13 @@ class RefineSpeedUpMoonstone : public StationScript {
       markWayOut(station);
     }
   }
-
-  void exit() override {
-    StationUI* const station = StationUI::current();
-    if (!station) return;
-    if (auto* const factory = dynamic_cast<FactoryScreenUI*>(station->getCurrentScreen()))
-      factory->setClickTabBar(true);
-  }
 };
 
 /// Also leads through the screens behind the factory's hub.
 class RefineMoonstone final : public RefineSpeedUpMoonstone {
-  static constexpr TutorialStep kSteps[] = {{ScreenId::FACTORY_SELECT_MATERIAL, "clickRecycleBTN"},
-                                            {ScreenId::FACTORY_CATEGORIES, "clickBasicsCategory"},
-                                            {ScreenId::FACTORY_SELECT_PRODUCT, "clickRepairKit"},
-                                            {ScreenId::FACTORY_PRODUCT_VIEW, "clickProduction"}};
-
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
     RefineSpeedUpMoonstone::onStationScreen(station, screen, id);
-    for (const TutorialStep& step : kSteps)
-      if (step.nameScreen == id) screen.tutorialEvent(step);
+    markInFactory(screen, id);
   }
 };
 

@@ -1,6 +1,10 @@
 #include "game/tutorial/script/station_marks.h"
 
+#include <algorithm>
+
+#include "game/station/factory/factory_screen.h"
 #include "game/station/frame/main_screen.h"
+#include "game/station/frame/screen_ids.h"
 #include "game/station/frame/station_ui.h"
 
 namespace quennary {
@@ -21,6 +25,17 @@ bool markOnlyFactory(StationUI& station, BasicStationScreen& screen, std::string
   return true;
 }
 
+bool markInFactory(BasicStationScreen& screen, std::string_view id) {
+  constexpr TutorialStep kSteps[] = {{ScreenId::FACTORY_SELECT_MATERIAL, "clickRecycleBTN"},
+                                     {ScreenId::FACTORY_CATEGORIES, "clickBasicsCategory"},
+                                     {ScreenId::FACTORY_SELECT_PRODUCT, "clickRepairKit"},
+                                     {ScreenId::FACTORY_PRODUCT_VIEW, "clickProduction"}};
+  const auto step = std::ranges::find(kSteps, id, &TutorialStep::nameScreen);
+  if (step == std::end(kSteps)) return false;
+  screen.tutorialEvent(*step);
+  return true;
+}
+
 void markStep(StationUI& station, BasicStationScreen& screen, std::string_view id,
               std::initializer_list<TutorialStep> steps) {
   station.unmarkBackBtn();
@@ -37,6 +52,8 @@ void releaseStation() {
     hub->setTouchableForButtons(true);
     hub->unmark();
   }
+  if (auto* const factory = dynamic_cast<FactoryScreenUI*>(station->getCurrentScreen()))
+    factory->setClickTabBar(true);
 }
 
 }  // namespace quennary

@@ -14,6 +14,8 @@ class StationUI;
 void markWayOut(StationUI& station);
 /// On the main screen, points at the factory and switches all else off. False on any other screen.
 bool markOnlyFactory(StationUI& station, BasicStationScreen& screen, std::string_view id);
+/// Behind the factory's hub, points at the moonstone or the repair kit. False on any other screen.
+bool markInFactory(BasicStationScreen& screen, std::string_view id);
 /// Passes the step that is for this screen on to it; from a screen without a step the way leads back.
 void markStep(StationUI& station, BasicStationScreen& screen, std::string_view id,
               std::initializer_list<TutorialStep> steps);

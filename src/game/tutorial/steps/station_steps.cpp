@@ -81,17 +81,9 @@ class EnterProductionTutorial final : public StationScript {
 
 class ProduceRepairKit final : public StationScript {
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
-    if (markOnlyFactory(station, screen, id)) return;
-    markStep(station, screen, id,
-             {{ScreenId::FACTORY, "markProduceBtn"},
-              {ScreenId::FACTORY_SELECT_MATERIAL, "clickRecycleBTN"},
-              {ScreenId::FACTORY_CATEGORIES, "clickBasicsCategory"},
-              {ScreenId::FACTORY_SELECT_PRODUCT, "clickRepairKit"},
-              {ScreenId::FACTORY_PRODUCT_VIEW, "clickProduction"}});
-    auto* const factory = dynamic_cast<FactoryScreenUI*>(&screen);
-    if (!factory) return;
-    factory->setClickTabBar(true);
-    if (!std::exchange(enteredFactory_, true))
+    if (markOnlyFactory(station, screen, id) || markInFactory(screen, id)) return;
+    markStep(station, screen, id, {{ScreenId::FACTORY, "markProduceBtn"}});
+    if (id == ScreenId::FACTORY && !std::exchange(enteredFactory_, true))
       AmplitudeTracker::send(AmplitudeTracker::EVENT_TUTORIAL_ENTERED_FACTORY_AFTER_TRANSFER);
   }
 
@@ -104,14 +96,13 @@ class ProduceSpeedUpRepairKit final : public StationScript {
       markStep(station, screen, id, {{ScreenId::FACTORY, "markProduceBtn"}});
   }
 
-  /// Takes the factory's arrows away and gives its tabs back, if it is shown.
+  /// Takes the factory's arrows away, if it is shown.
   void exit() override {
     const StationUI* const station = StationUI::current();
     auto* const factory = station ? dynamic_cast<FactoryScreenUI*>(station->getCurrentScreen()) : nullptr;
     if (!factory) return;
     factory->removeTutorialLiteners();
     factory->clearTutorialArrow();
-    factory->setClickTabBar(true);
   }
 };
 
