@@ -50,8 +50,9 @@ class Settings {
   Value services;  ///< keys and addresses of outside services, by name; each of them may be missing
 
   static constexpr const char* MODEL_DATA_URL = "/ui/textures/modelData";
-  /// The version of the first content. What follows addresses of the storage now is the content's own
-  /// version.
+
+  // No caller in the game.
+  /// Addresses of the storage carry the content's own version instead.
   static constexpr int GAMEVERSION = 12;
 
  private:
