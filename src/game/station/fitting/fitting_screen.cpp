@@ -3,6 +3,7 @@
 #include "controls/scroll_box.h"
 #include "display/engine.h"
 #include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/heading.h"

@@ -1,5 +1,7 @@
 #include "game/station/frame/station_data.h"
 
+#include <algorithm>
+
 #include "base/log.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"

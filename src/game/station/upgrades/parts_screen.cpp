@@ -12,7 +12,6 @@
 #include "game/station/frame/widgets/heading.h"
 #include "game/station/frame/widgets/item_picture.h"
 #include "game/station/frame/widgets/station_art.h"
-#include "game/station/hangar/widgets/ship_card.h"
 #include "game/station/hangar/widgets/ship_stars.h"
 #include "game/station/upgrades/active_upgrade_view.h"
 #include "game/station/upgrades/ship_upgrade_screen.h"

@@ -8,6 +8,7 @@ namespace quennary {
 class Button;
 class ShipStars;
 class TextField;
+struct Price;
 
 /// The parts and the time that the next level of an item or a ship's class takes. Missing parts are bought
 /// here, and the upgrade is started, after an extra slot has been bought if two are running. Then the screen

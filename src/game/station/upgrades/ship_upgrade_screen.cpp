@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "game/core/global.h"
+#include "game/player/base_player.h"
 #include "game/player/fitting_mapping.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/station_art.h"

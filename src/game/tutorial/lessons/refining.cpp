@@ -1,7 +1,6 @@
 #include "game/core/features.h"
 #include "game/station/factory/factory_screen.h"
 #include "game/station/frame/screen_ids.h"
-#include "game/station/frame/station_ui.h"
 #include "game/tutorial/lessons/lessons.h"
 #include "game/tutorial/script/station_marks.h"
 #include "game/tutorial/script/tutorial_script.h"
