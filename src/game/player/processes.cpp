@@ -16,9 +16,9 @@ double TimedProcess::getRemainingTime() const {
   return double(getEndTime()) - Global::server->getServerTime();
 }
 
-double TimedProcess::getProgress() const {
+double TimedProcess::getProgress(double end) const {
   const double length = double(getBaseEndTime() - getStartTime());
-  return length > 0 ? std::clamp(1 - getRemainingTime() / length, 0.0, 1.0) : 1;
+  return length > 0 ? std::clamp(1 - (end - Global::server->getServerTime()) / length, 0.0, 1.0) : 1;
 }
 
 int64_t TimedProcess::getBaseEndTime() const {

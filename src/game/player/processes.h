@@ -15,8 +15,9 @@ struct TimedProcess : Record {
   int getTurboTimes() const { return whole("speedup_times"); }  ///< speed-ups so far
   int getTurboPrice() const { return whole("turbo_price"); }    ///< of the next one, in solar
   bool isComplete() const { return getRemainingTime() <= 0; }
-  double getRemainingTime() const;  ///< in milliseconds
-  double getProgress() const;       ///< from 0 to 1
+  double getRemainingTime() const;                                          ///< in milliseconds
+  double getProgress() const { return getProgress(double(getEndTime())); }  ///< from 0 to 1
+  double getProgress(double end) const;                                     ///< if it ended then
 
   /// With the new end, and the count that the server tells.
   void speedUp(int64_t endTime, int times);

@@ -1,11 +1,7 @@
 #include "game/space/outposts/transfers/transfer_tiles.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "base/words.h"
 #include "display/engine.h"
-#include "game/connection/smartfox_manager.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
@@ -18,8 +14,7 @@ namespace quennary {
 namespace {
 
 constexpr float kMaterialSize = 112, kHexagonScale = 0.72f;
-constexpr double kRingSpeed = 0.5;    // radians a second
-constexpr double kEndGlideRate = 10;  // of the distance to a new end, each second
+constexpr double kRingSpeed = 0.5;  // radians a second
 
 /// Fills what both kinds of tile have: the material in two turning rings, its name and its amount.
 void showMaterial(Scope& scope, ClipSprite& tile, int item, int amount) {
@@ -63,7 +58,7 @@ MaterialTransferActiveSlot::MaterialTransferActiveSlot(TransferOrders& orders, M
     : UIElementGpu("UI_MATERIALTRANSFER_ACTIVESLOT"),
       slot_(std::move(slot)),
       barWidth_(ui->part("bar")->width()),
-      shownEnd_(double(slot_.getEndTime())) {
+      shown_{double(slot_.getEndTime())} {
   name = "running";
   const auto hexagons = ui->get<Container>("hexagons")->add(make<HexBgUI>());
   hexagons->setScale(kHexagonScale);
@@ -77,12 +72,8 @@ MaterialTransferActiveSlot::MaterialTransferActiveSlot(TransferOrders& orders, M
 }
 
 void MaterialTransferActiveSlot::advance(double seconds) {
-  shownEnd_ += (double(slot_.getEndTime()) - shownEnd_) * (1 - std::exp(-kEndGlideRate * seconds));
-  const double left = std::max(shownEnd_ - Global::server->getServerTime(), 0.);
-  const double length = double(slot_.getBaseEndTime() - slot_.getStartTime());
-  ui->clip("bar")->setClipWidth(barWidth_ * float(length > 0 ? std::clamp(1 - left / length, 0., 1.) : 1));
-  if (const auto whole = int64_t(std::ceil(left / 1000)); std::exchange(shownSeconds_, whole) != whole)
-    setText("timeleft", Utils::timeToCountDown(double(whole) * 1000));
+  if (shown_.advance(slot_, seconds)) setText("timeleft", shown_.text());
+  ui->clip("bar")->setClipWidth(barWidth_ * float(slot_.getProgress(shown_.end)));
   if (!slot_.isComplete() || std::exchange(ended_, true)) return;
   ui->button("speedup")->setEnabled(false);
   const Point middle = Point{ui->width(), ui->height()} * 0.5f;

@@ -2,6 +2,7 @@
 
 #include "game/player/transfers.h"
 #include "game/space/outposts/transfers/transfer_orders.h"
+#include "game/station/frame/widgets/countdown_row.h"
 #include "game/windows/ui_element.h"
 
 // The tiles in an outpost's row of slots. The board keeps `orders`: tiles are made anew whenever the row
@@ -25,8 +26,7 @@ class MaterialTransferActiveSlot final : public UIElementGpu {
 
   const MaterialTransferSlot slot_;
   const float barWidth_;
-  double shownEnd_;
-  int64_t shownSeconds_ = -1;
+  GlidingTime shown_;
   bool ended_ = false;
 };
 

@@ -1,5 +1,6 @@
 #include "game/station/frame/widgets/countdown_row.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "game/connection/smartfox_manager.h"
@@ -14,9 +15,17 @@ namespace {
 
 constexpr Point kSpeedUpSize{150, 64};
 constexpr float kGap = 10, kBarBlock = 48, kTimeWidth = 112;
-constexpr double kGlideRate = 10;  // leaves too little of the distance to be seen when the glide ends
+constexpr double kGlideRate = 10;  // of the distance to a new end, each second
 
 }  // namespace
+
+bool GlidingTime::advance(const TimedProcess& process, double seconds) {
+  end += (double(process.getEndTime()) - end) * (1 - std::exp(-kGlideRate * seconds));
+  const auto left = int64_t(std::ceil(std::max(end - Global::server->getServerTime(), 0.) / 1000));
+  return std::exchange(secondsLeft, left) != left;
+}
+
+std::string GlidingTime::text() const { return Utils::timeToCountDown(double(secondsLeft) * 1000); }
 
 CountdownRow::CountdownRow(float width, bool stacked) {
   const float barWidth = stacked ? width : width - kSpeedUpSize.x - kGap;
@@ -41,7 +50,7 @@ CountdownRow::CountdownRow(float width, bool stacked) {
 }
 
 void CountdownRow::show(const TimedProcess& process, std::string_view title) {
-  if (!process.getData().same(process_.getData())) shownEnd_ = double(process.getEndTime());
+  if (!process.getData().same(process_.getData())) shown_.end = double(process.getEndTime());
   process_ = process;
   running_ = process && !process.isComplete();
   title_->setText(title);
@@ -50,13 +59,8 @@ void CountdownRow::show(const TimedProcess& process, std::string_view title) {
 }
 
 void CountdownRow::update(double seconds) {
-  shownEnd_ +=
-      (double(process_.getEndTime()) - shownEnd_) * (1 - std::exp(-kGlideRate * seconds / glideSeconds_));
-  const double left = std::max(shownEnd_ - Global::server->getServerTime(), 0.);
-  const double length = double(process_.getBaseEndTime() - process_.getStartTime());
-  bar_->setValue(length > 0 ? std::clamp(1 - left / length, 0., 1.) : 1);
-  if (const auto whole = int64_t(std::ceil(left / 1000)); std::exchange(shownSeconds_, whole) != whole)
-    time_->setText(Utils::timeToCountDown(double(whole) * 1000));
+  if (shown_.advance(process_, seconds / glideSeconds_)) time_->setText(shown_.text());
+  bar_->setValue(process_.getProgress(shown_.end));
   const bool complete = process_.isComplete();
   button_->visible = !complete && process_.getTurboPrice() > 0 && process_.getTurboTimes() < kFinalSpeedUp;
   if (complete && std::exchange(running_, false)) finished();

@@ -9,6 +9,16 @@ namespace quennary {
 class Button;
 class ProgressBar;
 
+/// The time of a process as it is seen: when a speed-up has moved the end, it glides there.
+struct GlidingTime {
+  double end = 0;
+  int64_t secondsLeft = -1;
+
+  /// Is as good as there after one second. True if there is a new text().
+  bool advance(const TimedProcess& process, double seconds);
+  std::string text() const;
+};
+
 /// A timed process at work: a title, the time left, a bar, and the button "speedup" with its price. It
 /// follows the process's record by itself and glides ahead when a speed-up has moved the end. A process
 /// without a price has no button.
@@ -32,8 +42,8 @@ class CountdownRow : public LayoutGroup {
   void update(double seconds);
 
   TimedProcess process_;
-  double shownEnd_ = 0, glideSeconds_ = 1;
-  int64_t shownSeconds_ = -1;
+  GlidingTime shown_;
+  double glideSeconds_ = 1;
   bool running_ = false;
   std::shared_ptr<TextField> title_, time_;
   std::shared_ptr<ProgressBar> bar_;
