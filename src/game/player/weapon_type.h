@@ -35,7 +35,8 @@ class WeaponType : public Record {
   int getDamagePerSecond(int level) const {
     return getCoolDown() > 0 ? int(getPower(level) * 1000.0 / getCoolDown()) : 0;
   }
-  int getRPM() const { return getCoolDown() > 0 ? 60'000 / getCoolDown() : 0; }  ///< shots in a minute
+  static int rpmOf(int coolDown) { return coolDown > 0 ? 60'000 / coolDown : 0; }
+  int getRPM() const { return rpmOf(getCoolDown()); }  ///< shots in a minute
 
   AmmoObject getAmmoType(int grade = 0) const;
   /// Of that grade, or of the next lower one that the weapon takes.

@@ -61,7 +61,7 @@ void UISectorItem::setup(const MapOpening& opening, const MapPilot& pilot) {
   show("view_full/count/faction2", pilot.faction == 2);
   show("mission", isMissionTarget(sector, pilot));
 
-  const bool built = sector.getOutpostType() > 3;  // by players, who raise its level
+  const bool built = sector.getOutpostType() > OutpostModel::PIRATE;  // by players, who raise its level
   art_->text("view_full/sectorlevel")
       ->setText(std::to_string(built ? sector.getOutpost()->getLevel() : sector.getDangerLevel()));
   const bool alerted = pilot.alertStarted && sector.hasAlert && !isConcealed();
