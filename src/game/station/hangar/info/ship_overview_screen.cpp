@@ -3,6 +3,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
+#include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/heading.h"
 #include "game/station/hangar/info/info_page.h"
@@ -86,10 +87,8 @@ std::shared_ptr<InfoTiles> ShipOverviewScreenUI::addTiles(InfoPage& page, Name n
   const auto section =
       page.sections->add(make<InfoTiles>(Global::_ln(key), Point{page.sectionWidth, kThirdOfSections}, 1));
   section->name = named;
-  section->triggered.connect(scope_, [this](int itemTypeId) {
-    screenOptions.transitionData.weaponItemTypeId = itemTypeId;
-    goTo(ScreenId::WEAPON_INFO);
-  });
+  section->triggered.connect(scope_,
+                             [this](int itemTypeId) { showInfoPage(*this, player.getItemType(itemTypeId)); });
   return section;
 }
 

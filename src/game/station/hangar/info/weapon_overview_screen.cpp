@@ -6,6 +6,7 @@
 #include "game/core/utils.h"
 #include "game/player/base_player.h"
 #include "game/player/mastery.h"
+#include "game/station/factory/products.h"
 #include "game/station/frame/station_data.h"
 #include "game/station/frame/widgets/heading.h"
 #include "game/station/hangar/info/info_page.h"
@@ -69,10 +70,8 @@ std::shared_ptr<InfoPage> WeaponOverviewScreenUI::buildPage(float width) {
                    InfoPage::kSectionsHeight - kWeaponStatsHeight - InfoPage::kSectionGap};
   ships_ = page->sections->add(make<InfoTiles>(Global::_ln("station.info_installableweapons.text"), rest, 2));
   ships_->name = "ships";
-  ships_->triggered.connect(scope_, [this](int itemTypeId) {
-    screenOptions.transitionData.overviewShipTypeId = itemTypeId;
-    goTo(ScreenId::SHIP_INFO);
-  });
+  ships_->triggered.connect(scope_,
+                            [this](int itemTypeId) { showInfoPage(*this, player.getItemType(itemTypeId)); });
   ships_->paged.connect(scope_, [this](int direction) {
     if (direction > 0)
       startWeaponsIndex_ += kMaxShipInScreen;
