@@ -57,6 +57,11 @@ class Collection {
     items_.erase(items_.begin() + ptrdiff_t(index));
     changed({CollectionChange::What::removed, index, 1});
   }
+  template <class Test>
+  void removeIf(Test&& test) {
+    for (size_t i = size(); i-- > 0;)
+      if (test(items_[i])) remove(i);
+  }
   /// Something inside an item is another now.
   void updated(size_t index) { changed({CollectionChange::What::updated, index, 1}); }
   void updatedAll() { changed({CollectionChange::What::updated, 0, items_.size()}); }

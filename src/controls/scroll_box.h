@@ -50,6 +50,7 @@ class ScrollBox : public Control {
   void setBeyond(double part) { axes_[0].beyond = axes_[1].beyond = part; }
   /// What is shorter than the view stands in its middle instead of at its start.
   void setCentred(bool centred) { arrangeBy(centred_, centred); }
+  bool centred() const { return centred_; }
   /// Free space on each side of the content, whatever the zoom.
   void setMargin(Point margin) { measureBy(margin_, margin); }
   /// Lets the content be made smaller and larger.

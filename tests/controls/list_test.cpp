@@ -158,6 +158,38 @@ TEST_F(Lists, TellTapsPullsAndButtonsApart) {
   EXPECT_GT(list->position().y, 10);
 }
 
+TEST_F(Lists, TakeNoPressOfWhoeverTapsOnWhereARowHasMoved) {
+  list->setCentred(true);
+  list->tapped.connect(scope, [&](size_t index) { items->remove(index); });
+  const struct {
+    const char* what;
+    int count;
+    size_t tapped;
+  } cases[] = {
+      {"the next ones move up", 50, 2}, {"the end moves down", 50, 49}, {"all go to the middle", 5, 2}};
+  for (const auto& [what, count, tapped] : cases) {
+    fill(count);
+    list->showItem(tapped, 0);
+    pass(1);
+    const Rect area = row(tapped)->boundsIn(nullptr);
+    const Point place{area.x + 20, area.y + 8};
+    for (int i = 0; i < 5; ++i) {
+      tap(place);
+      pass(0.3);
+    }
+    EXPECT_EQ(items->size(), count - 1) << what;
+    pass(0.5);
+    tap(place);
+    EXPECT_EQ(items->size(), count - 2) << what;
+  }
+  fill(50);
+  list->showItem(0, 0);
+  pass(1);
+  tap(*row(3));
+  tap(*row(1));
+  EXPECT_EQ(items->size(), 48) << "the one above has stayed where it was";
+}
+
 TEST_F(Lists, GoFromRowToRowByKeys) {
   fill(1000);
   stage->setFocus(list);

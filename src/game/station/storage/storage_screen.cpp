@@ -229,8 +229,7 @@ void StorageScreenUI::followStock() {
 
 void StorageScreenUI::dropSoldOut() {
   const std::vector<InventoryItem> held = entriesOf(selectedCategory_);
-  for (size_t i = entries_->size(); i-- > 0;)
-    if (!holdsItem(held, (*entries_)[i])) entries_->remove(i);
+  entries_->removeIf([&](const InventoryItem& item) { return !holdsItem(held, item); });
   showEmptyNote();
 }
 
