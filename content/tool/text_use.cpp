@@ -5,19 +5,13 @@
 #include <algorithm>
 #include <set>
 
+#include "base/words.h"
 #include "content/tool/cache.h"
 #include "content/tool/interface/texts.h"
 
 namespace quennary {
 namespace fs = std::filesystem;
 namespace {
-
-std::string lower(std::string_view text) {
-  std::string small(text);
-  for (char& letter : small)
-    if (letter >= 'A' && letter <= 'Z') letter = char(letter + 32);
-  return small;
-}
 
 /// Whether the literal is only the beginning of a key.
 bool isPart(std::string_view literal) {
@@ -45,7 +39,7 @@ class Names {
       if (to >= code.size()) return;
       const std::string_view literal = code.substr(from + 1, to - from - 1);
       add(literal);
-      if (isTextCall(code.substr(0, from), literal)) asked.insert(lower(literal));
+      if (isTextCall(code.substr(0, from), literal)) asked.insert(lowerCase(literal));
       from = to;
     }
   }
@@ -77,7 +71,7 @@ class Names {
 
  private:
   void add(std::string_view literal) {
-    std::string text = lower(literal);
+    std::string text = lowerCase(literal);
     whole_.insert(text);
     whole_.insert(text.substr(0, text.find(':')));  // "speed_boost:%"
     if (text.find(' ') != text.npos) {

@@ -5,6 +5,8 @@
 #include <cmath>
 #include <cstdint>
 
+#include "base/words.h"
+
 namespace quennary {
 namespace {
 
@@ -64,8 +66,8 @@ std::string md5(std::string_view bytes) {
 
   std::string digest;
   for (const uint32_t word : state)
-    for (int i = 0; i < 8; ++i) digest += "0123456789abcdef"[word >> ((i / 2) * 8 + (i % 2 ? 0 : 4)) & 15];
-  return digest;
+    for (int shift = 0; shift < 32; shift += 8) digest += char(uint8_t(word >> shift));
+  return toHex(digest);
 }
 
 }  // namespace quennary

@@ -6,16 +6,10 @@
 #include <utility>
 
 #include "base/utf8.h"
+#include "base/words.h"
 
 namespace quennary {
 namespace {
-
-std::string lower(std::string_view word) {
-  std::string made(word);
-  for (char& c : made)
-    if (c >= 'A' && c <= 'Z') c = char(c + 32);
-  return made;
-}
 
 std::string_view trimmed(std::string_view text) {
   while (!text.empty() && uint8_t(text.front()) <= ' ') text.remove_prefix(1);
@@ -31,7 +25,7 @@ std::pair<std::string, std::string_view> nextAttribute(std::string_view& rest) {
     rest = {};
     return {};
   }
-  const std::string name = lower(trimmed(rest.substr(0, equals)));
+  const std::string name = lowerCase(trimmed(rest.substr(0, equals)));
   rest = trimmed(rest.substr(equals + 1));
   const char quote = rest.empty() ? '\0' : rest[0];
   const bool quoted = quote == '"' || quote == '\'';
@@ -94,7 +88,7 @@ bool takeTag(std::string_view inside, TextSpan& look, std::vector<Open>& open, s
   const bool closing = inside.starts_with('/');
   if (closing) inside.remove_prefix(1);
   const size_t space = std::min(inside.find_first_of(" \t\r\n/"), inside.size());
-  const std::string tag = lower(inside.substr(0, space));
+  const std::string tag = lowerCase(inside.substr(0, space));
   if (tag == "br") return text += '\n', true;
   if (tag != "b" && tag != "i" && tag != "u" && tag != "font") return false;
   if (closing) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "base/words.h"
+
 namespace quennary {
 namespace {
 
@@ -38,9 +40,7 @@ std::optional<WebAddress> WebAddress::read(std::string_view address) {
   const size_t end = address.find("://");
   if (end == address.npos) return std::nullopt;
   const size_t rest = std::min(address.find_first_of("/?#", end + 3), address.size());
-  std::string start(address.substr(0, rest));
-  for (char& letter : start)
-    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+  const std::string start = lowerCase(address.substr(0, rest));
 
   WebAddress found;
   const std::string_view protocol = std::string_view(start).substr(0, end);

@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <set>
 
+#include "base/words.h"
 #include "content/tool/interface/ingredients.h"
 #include "content/tool/interface/interface.h"
 #include "content/tool/interface/recipes.h"
@@ -14,10 +14,8 @@ namespace {
 
 /// Names as the game may write them: materials come with and without a capital.
 std::set<std::string> spellings(const std::string& name) {
-  std::string small = name, capital;
-  std::transform(small.begin(), small.end(), small.begin(),
-                 [](char c) { return char(std::tolower(uint8_t(c))); });
-  capital = small;
+  const std::string small = lowerCase(name);
+  std::string capital = small;
   if (!capital.empty()) capital[0] = char(std::toupper(uint8_t(capital[0])));
   return {name, small, capital};
 }
