@@ -1,11 +1,12 @@
 #include "controls/icons.h"
 
 #include <cmath>
+#include <numbers>
 
 namespace quennary {
 namespace {
 
-constexpr float kTurn = 6.2831853f;
+constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
 /// Points in a square of 24 units.
 std::vector<Point> scaled(std::initializer_list<Point> points, float scale) {

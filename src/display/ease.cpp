@@ -1,11 +1,12 @@
 #include "display/ease.h"
 
 #include <cmath>
+#include <numbers>
 
 namespace quennary {
 namespace {
 
-constexpr double kPi = 3.14159265358979323846;
+constexpr double kPi = std::numbers::pi;
 constexpr double kOvershoot = 1.70158;  // a tenth of the way
 constexpr double kPeriod = 0.3;
 

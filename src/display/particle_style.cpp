@@ -1,6 +1,7 @@
 #include "display/particle_style.h"
 
 #include <cstring>
+#include <numbers>
 #include <pugixml.hpp>
 
 #include "base/log.h"
@@ -8,7 +9,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kDegree = 3.14159265f / 180;
+constexpr float kDegree = std::numbers::pi_v<float> / 180;
 constexpr float kMostParticles = 10000, kLongest = 3600, kFarthest = 1e6f;
 
 /// The settings by element name, in whatever case the editor wrote it.

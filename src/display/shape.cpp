@@ -1,11 +1,13 @@
 #include "display/shape.h"
 
+#include <numbers>
+
 #include "display/shape_mesh.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kPi = 3.14159265f, kQuarter = kPi / 2;
+constexpr float kPi = std::numbers::pi_v<float>, kQuarter = kPi / 2;
 
 float distanceToLine(Point p, Point a, Point b) {
   const Point way = b - a, to = p - a;

@@ -1,5 +1,7 @@
 #include "display/image.h"
 
+#include <numbers>
+
 #include "app/gallery/cards.h"
 #include "app/gallery/samples.h"
 #include "controls/theme.h"
@@ -71,7 +73,8 @@ void showImages(PageContext& context) {
     each->centrePivot();
     each->setScale(0.8f);
     each->moveTo(wide * (0.2f + 0.3f * float(i)), high / 2);
-    if (i == 1) motion.tween(context.scope, each, 5).to("rotation", 6.2831853).ease(Ease::linear).repeat(0);
+    if (i == 1)
+      motion.tween(context.scope, each, 5).to("rotation", 2 * std::numbers::pi).ease(Ease::linear).repeat(0);
     if (i == 2) each->scaleX = -0.8f;
   }
 

@@ -1,12 +1,14 @@
 #include "display/shape.h"
 
+#include <numbers>
+
 #include "app/gallery/cards.h"
 #include "controls/theme.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kPi = 3.14159265f;
+constexpr float kPi = std::numbers::pi_v<float>;
 
 /// A slot of the weapon bar that cools down.
 void showClock(PageContext& context, Container& slots, Point place, float size, double seconds) {

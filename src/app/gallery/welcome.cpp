@@ -1,3 +1,5 @@
+#include <numbers>
+
 #include "app/gallery/gallery.h"
 #include "app/gallery/samples.h"
 #include "controls/theme.h"
@@ -14,7 +16,7 @@ ParticleStyle exhaust() {
   style.placeSpread = {0, 5};
   style.startSize = {26, 8};
   style.endSize = {4, 0};
-  style.angle = {3.14159265f, 0.08f};
+  style.angle = {std::numbers::pi_v<float>, 0.08f};
   style.speed = {260, 60};
   style.startColor = {0x9FE8FF, 0.9f};
   style.endColor = {0x3A5CFF, 0};

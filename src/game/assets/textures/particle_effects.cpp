@@ -1,13 +1,14 @@
 #include "game/assets/textures/particle_effects.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "game/assets/missing.h"
 
 namespace quennary {
 namespace {
 
-constexpr float kPi = 3.14159265f;
+constexpr float kPi = std::numbers::pi_v<float>;
 
 const ParticleStyle kAfterburner{.most = 60,
                                  .adds = true,

@@ -1,6 +1,7 @@
 #include "game/space/sky/background_layers.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "display/engine.h"
 #include "game/assets/pictures/small_displays.h"
@@ -10,7 +11,7 @@
 namespace quennary {
 namespace {
 
-constexpr float kTurn = 6.2831853f;
+constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr int kTries = 100;
 constexpr float kStormCloudSize = 2.5f;  // soft art, which is drawn smaller than it is shown
 constexpr Rgb kHaze = 0x8E9AB6;          // so that nobody takes them for rocks that can be mined

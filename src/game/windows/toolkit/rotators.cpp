@@ -7,8 +7,6 @@
 namespace quennary {
 namespace {
 
-constexpr double kDegree = 0.0174532925;
-
 struct Layer {
   size_t frame;  // of "fx_sun"
   float scale;
@@ -30,7 +28,7 @@ void SunRotator::build(const std::vector<TexturePtr>& frames) {
     ray->centrePivot();
     ray->setScale(layer.scale);
     if (layer.turn != 0)
-      ray->onFrame(scope_, [ray = ray.get(), turn = layer.turn * 60 * kDegree](double seconds) {
+      ray->onFrame(scope_, [ray = ray.get(), turn = layer.turn * 60 * MathUtils::DEG_TO_RAD](double seconds) {
         ray->rotation += float(turn * seconds);
       });
   }
@@ -41,7 +39,7 @@ Rotator::Rotator(const DisplayObjectPtr& target) : target_(target) {
 }
 
 void Rotator::rotate(Unit unit, Direction direction) {
-  rotateByStep(unit == UNIT_RAD ? kDegree : 1, direction);
+  rotateByStep(unit == UNIT_RAD ? MathUtils::DEG_TO_RAD : 1, direction);
 }
 
 void Rotator::rotateByStep(double step, Direction direction) {

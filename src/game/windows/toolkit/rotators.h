@@ -2,6 +2,7 @@
 
 #include "display/image.h"
 #include "display/motion.h"
+#include "game/core/angles.h"
 
 namespace quennary {
 
@@ -41,7 +42,7 @@ class Rotator {
 class DisplayRotator : public Animated {
  public:
   DisplayRotator(double speed, const DisplayObjectPtr& target)
-      : speed_(speed * 0.017453293), target_(target) {}
+      : speed_(speed * MathUtils::DEG_TO_RAD), target_(target) {}
   void advance(double seconds) override {
     if (const DisplayObjectPtr target = target_.lock()) target->rotation += float(seconds * speed_);
   }

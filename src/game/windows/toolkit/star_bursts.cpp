@@ -2,6 +2,7 @@
 
 #include "display/engine.h"
 #include "game/assets/models/gpu_display_library.h"
+#include "game/core/angles.h"
 #include "game/core/global.h"
 #include "game/core/performance_settings.h"
 #include "game/windows/toolkit/frames.h"
@@ -14,7 +15,7 @@ bool showsStars() {
 }
 
 constexpr int kStars = 4;
-constexpr double kRadiansPerDegree = 0.017453293, kTurn = 6.283185307;
+constexpr double kTurn = 2 * std::numbers::pi;
 
 TexturePtr firstFrame(std::string_view model) {
   const FrameClip::Frames frames =
@@ -47,7 +48,7 @@ void StarBurstGpu::spawn(float x, float y) {
 void StarBurstGpu::update() {
   for (Star& star : stars_) {
     Image& image = *star.image;
-    image.rotation += float(star.turn * kRadiansPerDegree);
+    image.rotation += float(star.turn * MathUtils::DEG_TO_RAD);
     image.alpha -= float(star.turn / 80);
     image.x += float(star.across);
     image.y += float(star.down * 0.3);

@@ -5,6 +5,7 @@
 #include "controls/stepper.h"
 #include "controls/toggle_switch.h"
 #include "display/image.h"
+#include "game/core/angles.h"
 #include "game/core/global.h"
 #include "game/windows/toolkit/art.h"
 
@@ -108,7 +109,7 @@ std::shared_ptr<TextField> UIUtils::createLabel(std::string_view key, float size
 
 DisplayObject::Shadow UIUtils::shadowFilter(float distance, float degrees, Rgb color, float alpha,
                                             float blur) {
-  return {distance, degrees * 0.017453293f, color, alpha, blur};
+  return {distance, degrees * float(MathUtils::DEG_TO_RAD), color, alpha, blur};
 }
 
 DisplayObjectPtr UIUtils::spaceUI(float width, float height) { return make<Quad>(width, height, 0, 0.f); }
