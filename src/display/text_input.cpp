@@ -20,11 +20,11 @@ Key letter(char c) { return Key(int(c)); }
 
 InputField::InputField(float width, float height, TextStyle style, InputOptions options)
     : options_(std::move(options)),
+      masked_(options_.kind == TextKind::password),
       box_{0, 0, width, height},
       shown_(0, 0),
       prompt_(0, 0, options_.prompt),
-      mark_(0, 0),
-      masked_(options_.kind == TextKind::password) {
+      mark_(0, 0) {
   edited_.lines = options_.lines;
   edited_.most = options_.most;
   edited_.allows = options_.allows;

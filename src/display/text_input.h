@@ -45,7 +45,6 @@ class InputField : public DisplayObject {
   void setStyle(const TextStyle& style);
   void setEnabled(bool enabled);
   bool enabled() const { return enabled_; }
-  /// Whether only dots are seen; passwords begin so.
 
   void select(size_t from, size_t to);
   void selectAll() { select(0, edited_.size()); }
@@ -83,6 +82,7 @@ class InputField : public DisplayObject {
   void drawRange(Renderer& renderer, const Look& look, size_t from, size_t to, bool underline);
 
   InputOptions options_;
+  const bool masked_;  // only dots are seen
   EditedText edited_;
   std::string composed_;  // what an input method is still working on; stands at the caret
   Rect box_;
@@ -90,7 +90,7 @@ class InputField : public DisplayObject {
   TextField shown_, prompt_;
   Quad mark_;  // drawn as caret, selection and underline
   Point scroll_;
-  bool enabled_ = true, masked_ = false, shift_ = false;
+  bool enabled_ = true, shift_ = false;
   int finger_ = -1, clicks_ = 0;
   Point clicked_;
   double sinceClick_ = 0, sinceMove_ = 0;
