@@ -213,11 +213,7 @@ inline Look DisplayObject::lookIn(const Look& parent) const {
   const float seen = parent.alpha * std::clamp(alpha, 0.f, 1.f);
   Look look{
       parent.matrix * matrix(), parent.red, parent.green, parent.blue, seen, parent.blend, parent.bright};
-  if (tint != kWhite) {
-    look.red *= float(tint >> 16 & 255) * (1 / 255.f);
-    look.green *= float(tint >> 8 & 255) * (1 / 255.f);
-    look.blue *= float(tint & 255) * (1 / 255.f);
-  }
+  if (tint != kWhite) look.multiply(tint);
   if (brightness != 1) {
     look.red *= brightness, look.green *= brightness, look.blue *= brightness;
     look.bright = true;

@@ -27,6 +27,9 @@ struct Rect {
   Rect grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
   friend bool operator==(const Rect&, const Rect&) = default;
 
+  bool overlaps(const Rect& other) const {
+    return x < other.right() && other.x < right() && y < other.bottom() && other.y < bottom();
+  }
   /// The intersection; without width or height when they do not touch.
   Rect common(const Rect& other) const {
     const float left = std::max(x, other.x), top = std::max(y, other.y);

@@ -85,22 +85,22 @@ void GlyphRun::draw(Renderer& renderer, const Look& look, const TextLayout& layo
 
 void GlyphRun::findColors(const Look& look, const TextLayout& layout, Rgb color, float less) {
   colors_.clear();
-  Look own = look;
-  if (less > 0) own.blend = Blend::add;
   for (const TextSpan& span : layout.spans()) {
-    const Rgb rgb = span.color.value_or(color);
-    own.red = std::max(0.f, look.red * float(rgb >> 16 & 255) * (1 / 255.f) - less);
-    own.green = std::max(0.f, look.green * float(rgb >> 8 & 255) * (1 / 255.f) - less);
-    own.blue = std::max(0.f, look.blue * float(rgb & 255) * (1 / 255.f) - less);
+    Look own = look;
+    own.multiply(span.color.value_or(color));
+    if (less > 0) {
+      own.red = std::max(0.f, own.red - less);
+      own.green = std::max(0.f, own.green - less);
+      own.blue = std::max(0.f, own.blue - less);
+      own.blend = Blend::add;
+    }
     colors_.push_back(own.color());
   }
 }
 
 void GlyphRun::drawQuads(Renderer& renderer, const GlyphPages& pages, Blend blend, const Shadow& shadow) {
   Look dark;
-  dark.red = float(shadow.color >> 16 & 255) / 255;
-  dark.green = float(shadow.color >> 8 & 255) / 255;
-  dark.blue = float(shadow.color & 255) / 255;
+  dark.multiply(shadow.color);
   dark.alpha = shadow.alpha;
   const uint32_t shade = shadow.alpha > 0 ? dark.color() : 0;
   const auto pixels = [this](float units) {

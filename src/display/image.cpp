@@ -34,8 +34,7 @@ void Quad::draw(Renderer& renderer, const Look& parent) {
   const Matrix& m = look.matrix;
   do {
     TexturePage& page = renderer.solidPage();
-    const uint16_t u = uint16_t(page.whiteX * 65535 / float(page.width()));
-    const uint16_t w = uint16_t(page.whiteY * 65535 / float(page.height()));
+    const uint16_t u = page.across(page.whiteX), w = page.down(page.whiteY);
     Vertex* const v = renderer.quads(page, look.blend);
     const uint32_t color = look.color();
     const Point corners[4] = {m({0, 0}), m({width_, 0}), m({width_, height_}), m({0, height_})};

@@ -33,9 +33,8 @@ void Image::setTexture(TexturePtr texture) {
 
 void Image::measure() {
   const Rect &region = texture_->region(), &inner = texture_->inner();
-  const float across = 65535.f / float(page_->width()), down = 65535.f / float(page_->height());
-  u0_ = uint16_t(region.x * across + 0.5f), u1_ = uint16_t(region.right() * across + 0.5f);
-  v0_ = uint16_t(region.y * down + 0.5f), v1_ = uint16_t(region.bottom() * down + 0.5f);
+  u0_ = page_->across(region.x), u1_ = page_->across(region.right());
+  v0_ = page_->down(region.y), v1_ = page_->down(region.bottom());
   left_ = inner.x, top_ = inner.y, right_ = inner.right(), bottom_ = inner.bottom();
   width_ = texture_->width(), height_ = texture_->height();
   if (parts_ && parts_->size.x > 0) width_ = parts_->size.x;
@@ -130,11 +129,11 @@ void drawPart(Renderer& renderer, const Look& whole, const Texture& texture, con
   };
   const auto u = [&](float at) {
     const float x = drawnIn(at, part.x, part.width, across);
-    return uint16_t((region.x + (x - inner.x) * scale) * 65535 / float(page.width()) + 0.5f);
+    return page.across(region.x + (x - inner.x) * scale);
   };
   const auto w = [&](float at) {
     const float y = drawnIn(at, part.y, part.height, down);
-    return uint16_t((region.y + (y - inner.y) * scale) * 65535 / float(page.height()) + 0.5f);
+    return page.down(region.y + (y - inner.y) * scale);
   };
   const uint16_t u0 = u(kept.x), u1 = u(kept.right()), v0 = w(kept.y), v1 = w(kept.bottom());
   Look look = whole;

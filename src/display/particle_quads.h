@@ -17,9 +17,8 @@ void drawSpecks(Renderer& renderer, Look look, const Texture& texture, size_t co
   if (count == 0 || look.alpha <= 0) return;
   TexturePage& page = *texture.page();
   const Rect &region = texture.region(), &inner = texture.inner();
-  const float across = 65535.f / float(page.width()), down = 65535.f / float(page.height());
-  const uint16_t u0 = uint16_t(region.x * across + 0.5f), u1 = uint16_t(region.right() * across + 0.5f);
-  const uint16_t v0 = uint16_t(region.y * down + 0.5f), v1 = uint16_t(region.bottom() * down + 0.5f);
+  const uint16_t u0 = page.across(region.x), u1 = page.across(region.right());
+  const uint16_t v0 = page.down(region.y), v1 = page.down(region.bottom());
   const float left = inner.x - texture.width() / 2, top = inner.y - texture.height() / 2;
   const Matrix& m = look.matrix;
   do {

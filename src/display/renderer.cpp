@@ -14,8 +14,6 @@ constexpr size_t kMostLayers = 6, kSmallLayers = 2;
 constexpr int kLayerStep = 64;         // pixels
 constexpr uint64_t kLongUnused = 600;  // pictures
 
-bool touch(const Rect& a, const Rect& b) { return !a.common(b).empty(); }
-
 }  // namespace
 
 Renderer::Renderer() : clips_{Rect{}}, graphics_(std::make_unique<Graphics>()) {}
@@ -171,7 +169,7 @@ int Renderer::findLayer(const Rect& area) {
     for (size_t i = 0; i < layers.size(); ++i)
       if (int(i) != surface_.target && int(i) != surface_.mask && covers(layers[i]) &&
           std::none_of(layers[i].taken.begin(), layers[i].taken.end(),
-                       [&](const Rect& taken) { return touch(taken, area); }))
+                       [&](const Rect& taken) { return taken.overlaps(area); }))
         return int(i);
     return kNone;
   };
@@ -250,12 +248,9 @@ void Renderer::popGroup(float alpha, Blend blend) {
   std::swap(matrices_, none);
   const Graphics::Layer& from = graphics_->layers[size_t(layer)];
   TexturePage& page = *from.page;
-  const auto across = [&](float x) {
-    return uint16_t((x - float(from.x)) * 65535 / float(page.width()) + 0.5f);
-  };
+  const auto across = [&](float x) { return page.across(x - float(from.x)); };
   const auto down = [&](float y) {
-    const float row = (intoTexture_ ? y : float(height_) - y) - float(from.y);
-    return uint16_t(row * 65535 / float(page.height()) + 0.5f);
+    return page.down((intoTexture_ ? y : float(height_) - y) - float(from.y));
   };
   Look look;
   look.alpha = alpha, look.blend = blend;

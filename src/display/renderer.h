@@ -35,6 +35,11 @@ struct Look {
     return part(red * full) | part(green * full) << 8 | part(blue * full) << 16 |
            (blend == Blend::add ? 0 : part(full) << 24);
   }
+  void multiply(Rgb by) {
+    red *= float(by >> 16 & 255) * (1 / 255.f);
+    green *= float(by >> 8 & 255) * (1 / 255.f);
+    blue *= float(by & 255) * (1 / 255.f);
+  }
   /// What shines more than vertices can hold is drawn again, adding the rest, until nothing is left:
   /// `do { ... look.color() ... } while (look.bright && look.another());`
   bool another() {

@@ -22,10 +22,6 @@ Rect boundsOf(const Vertex* vertices, size_t count) {
   return {left, top, right - left, bottom - top};
 }
 
-bool overlap(const Rect& a, const Rect& b) {
-  return a.x < b.right() && b.x < a.right() && a.y < b.bottom() && b.y < a.bottom();
-}
-
 }  // namespace
 
 void Renderer::pushSorted(bool keepsOverlaps) {
@@ -101,7 +97,7 @@ void Renderer::rankByOverlap() {
     Graphics::Ranked one{ranks, i, boundsOf(pile.vertices.data(), pile.used), pile.page, pile.blend};
     int least = 0;
     for (const Graphics::Ranked& other : g.pileOrder)
-      if (other.rank > least && overlap(other.bounds, one.bounds)) least = other.rank;
+      if (other.rank > least && other.bounds.overlaps(one.bounds)) least = other.rank;
     for (const Graphics::Ranked& other : g.pileOrder)
       if (other.rank >= least && other.rank < one.rank && other.page == one.page && other.blend == one.blend)
         one.rank = other.rank;

@@ -176,8 +176,7 @@ void Shape::draw(Renderer& renderer, const Look& parent) {
     }
     if (drawn_.empty()) return;
     TexturePage& page = renderer.solidPage();
-    const uint16_t u = uint16_t(page.whiteX * 65535 / float(page.width()));
-    const uint16_t v = uint16_t(page.whiteY * 65535 / float(page.height()));
+    const uint16_t u = page.across(page.whiteX), v = page.down(page.whiteY);
     Vertex* next = renderer.quads(page, look.blend, drawn_.size() / 4);
     for (const Vertex& corner : drawn_)
       *next++ = {corner.x + look.matrix.tx, corner.y + look.matrix.ty, u, v, corner.color};

@@ -220,9 +220,7 @@ void ShapeMesh::strip(bool closed, float from, float fromCover, float to, float 
 
 uint32_t ShapeMesh::shade(const Tone& tone, float cover) const {
   Look look = look_;
-  look.red *= float(tone.color >> 16 & 255) / 255;
-  look.green *= float(tone.color >> 8 & 255) / 255;
-  look.blue *= float(tone.color & 255) / 255;
+  look.multiply(tone.color);
   look.alpha *= std::clamp(tone.alpha * cover, 0.f, 1.f);
   return look.color();
 }

@@ -66,6 +66,9 @@ class TexturePage {
 
   int width() const { return width_; }
   int height() const { return height_; }
+  /// Places in pixels as vertices count them.
+  uint16_t across(float x) const { return uint16_t(x * 65535 / float(width_) + 0.5f); }
+  uint16_t down(float y) const { return uint16_t(y * 65535 / float(height_) + 0.5f); }
   size_t bytes() const;
   uint32_t handle();
   /// The second texture of a subsampled page, else 0. After handle(), which makes it.
