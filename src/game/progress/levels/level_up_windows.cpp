@@ -6,6 +6,7 @@
 #include "game/core/global.h"
 #include "game/core/utils.h"
 #include "game/offers/deals/bundle_windows.h"
+#include "game/offers/deals/bundles.h"
 #include "game/player/base_player.h"
 #include "game/progress/levels/level_up_alert.h"
 #include "game/progress/levels/level_up_rewards.h"
@@ -19,7 +20,6 @@
 namespace quennary {
 namespace {
 
-constexpr int kLevelsWithPack[] = {17, 29, 34, 38, 42};
 struct KitOfLevel {
   int level;
   const char* kit;
@@ -39,11 +39,13 @@ void reportLevel(int level) {
   const BasePlayer& player = *Global::basePlayer;
   Value event = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_LEVEL_UP);
   AmplitudeTracker::AddPlayerData(event);
-  const std::pair<const char*, int64_t> properties[] = {{"player_level", level},
-                                                        {"xp_level", player.getXP()},
-                                                        {"game_time", int64_t(player.getPlayTime())},
-                                                        {"solar_balance", player.getSolar()},
-                                                        {"credits_balance", player.getCredits()}};
+  using Names = AmplitudeTracker;
+  const std::pair<const char*, int64_t> properties[] = {
+      {Names::KEY_USER_LEVEL, level},
+      {Names::KEY_USER_XP_LEVEL, player.getXP()},
+      {Names::KEY_USER_GAMETIME, int64_t(player.getPlayTime())},
+      {Names::KEY_USER_SOLAR, player.getSolar()},
+      {Names::KEY_USER_CREDITS, player.getCredits()}};
   for (const auto& [key, value] : properties)
     AmplitudeTracker::AddUserData(event, key, std::to_string(value));
   AmplitudeTracker::SendTrackingEvent(event);
@@ -75,7 +77,8 @@ void startOfferOfLevel(int level) {
     if (offer.level == level)
       Global::gpuUI->get<UIStarterKit>().showAfter(offer.delay, offer.kit, offer.lastChance);
   }
-  if (std::ranges::count(kLevelsWithPack, level)) Global::requests->startLevelUpPack(level);
+  if (std::ranges::count(kBundles, fmt::format("level_{}_package", level), &Bundle::pack))
+    Global::requests->startLevelUpPack(level);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "game/core/debug.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
+#include "game/offers/deals/bundles.h"
 #include "game/player/base_player.h"
 #include "game/services/platform/apps_flyer_manager.h"
 #include "game/services/surroundings.h"
@@ -20,10 +21,9 @@ struct Family {
   const char* name;
   int first, last, variants = 0;
 };
-constexpr Family kFamilies[] = {{"solar_pack", 1, 6},      {"credits_pack", 1, 6},    {"starter_kit", 1, 2},
-                                {"special_pack", 1, 3},    {"vip_pack", 1, 3},        {"solar_pack", 2, 5, 5},
-                                {"credits_pack", 2, 6, 4}, {"special_pack", 1, 3, 4}, {"vip_pack", 1, 1, 4}};
-constexpr int kLevelPackages[] = {17, 29, 34, 38, 42};
+constexpr Family kFamilies[] = {{"solar_pack", 1, 6},      {"credits_pack", 1, 6},  {"special_pack", 1, 3},
+                                {"vip_pack", 1, 3},        {"solar_pack", 2, 5, 5}, {"credits_pack", 2, 6, 4},
+                                {"special_pack", 1, 3, 4}, {"vip_pack", 1, 1, 4}};
 
 void reportStoreError(const std::string& detail) { Debug::callErrorLog("android inapp error", detail); }
 
@@ -37,7 +37,7 @@ Value BillingServiceAndroid::allItems() {
       for (int variant = 1; variant <= family.variants; ++variant)
         ids.push(fmt::format("{}_{}_{}", family.name, number, variant));
     }
-  for (const int level : kLevelPackages) ids.push(fmt::format("level_{}_package", level));
+  for (const Bundle& bundle : kBundles) ids.push(bundle.pack);
   return ids;
 }
 
