@@ -96,7 +96,7 @@ void UIDailyLogin::closed() { Global::basePlayer->checkLoginStatus(); }
 void UIDailyLogin::dismissed() {
   Value event = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_DAILY_LOGIN_BONUS);
   AmplitudeTracker::AddPlayerData(event);
-  AmplitudeTracker::AddUserData(event, "dlb_taken_day_0", fmt::format("0{}", today()));
+  AmplitudeTracker::AddUserData(event, AmplitudeTracker::KEY_USER_DLB_TAKEN_DAY, fmt::format("0{}", today()));
   AmplitudeTracker::SendTrackingEvent(event);
   Global::gpuUI->get<UIPatchNews>().showStored();
 }

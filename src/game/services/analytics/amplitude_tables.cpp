@@ -61,19 +61,32 @@ constexpr std::string_view kParts[] = {"part_shovel",
                                        "part_coil",
                                        "part_barrel"};
 
+using Names = AmplitudeNames;
 constexpr std::pair<int, const char*> kTutorialSteps[] = {
-    {1, "faction_selected"},      {2, "ship_moved"},
-    {3, "pirates_killed"},        {4, "nuke_used"},
-    {5, "name_entered"},          {6, "facebook_connected"},
-    {7, "account_created"},       {8, "server_selected"},
-    {9, "mission_accepted_01"},   {10, "mining_laser"},
-    {11, "asteroid_mined"},       {12, "material_transfered"},
-    {13, "health_pack"},          {14, "mission_accepted_02"},
-    {16, "reward_collected_01"},  {17, "mission_accepted_03"},
-    {18, "reward_collected_02"},  {19, "instructions_clicked"},
-    {20, "weapon_fire_clicked"},  {22, "enemy_wave_killed_01"},
-    {23, "nuke_message_clicked"}, {25, "pirate_king_message_triggered"},
-    {26, "map_introdcution"},     {27, "home_station_clicked"}};
+    {1, Names::EVENT_TUTORIAL_FACTION_SELECTED},
+    {2, Names::EVENT_TUTORIAL_SHIP_MOVED},
+    {3, Names::EVENT_TUTORIAL_PIRATES_KILLED},
+    {4, Names::EVENT_TUTORIAL_NUKE_USED},
+    {5, Names::EVENT_TUTORIAL_NAME_ENTERED},
+    {6, Names::EVENT_TUTORIAL_FACEBOOK_CONNECTED},
+    {7, Names::EVENT_TUTORIAL_ACCOUNT_CREATED},
+    {8, Names::EVENT_TUTORIAL_SERVER_SELECTED},
+    {9, Names::EVENT_TUTORIAL_FIRST_MISSION_ACCEPTED},
+    {10, Names::EVENT_TUTORIAL_MINING_LASER},
+    {11, Names::EVENT_TUTORIAL_ASTEROID_MINED},
+    {12, Names::EVENT_TUTORIAL_MATERIAL_TRANSFERED},
+    {13, Names::EVENT_TUTORIAL_HEALTH_PACK},
+    {14, Names::EVENT_TUTORIAL_SECOND_MISSION_ACCEPTED},
+    {16, Names::EVENT_TUTORIAL_REWARD_COLLECTED_FIRST_MISSION},
+    {17, Names::EVENT_TUTORIAL_THIRD_MISSION_ACCEPTED},
+    {18, Names::EVENT_TUTORIAL_REWARD_COLLECTED_SECOND_MISSION},
+    {19, Names::EVENT_TUTORIAL_INSTRUCTIONS_CLICKED},
+    {20, Names::EVENT_TUTORIAL_WEAPON_FIRE_CLICKED},
+    {22, Names::EVENT_TUTORIAL_ENEMY_WAVE_KILLED_01},
+    {23, Names::EVENT_TUTORIAL_NUKE_MESSAGE_CLICKED},
+    {25, Names::EVENT_TUTORIAL_PIRATE_KING_MESSAGE_TRIGGERED},
+    {26, Names::EVENT_TUTORIAL_MAP_INTRODCUTION},
+    {27, Names::EVENT_TUTORIAL_HOME_STATION_CLICKED}};
 
 struct PackFamily {
   std::string_view prefix, property;

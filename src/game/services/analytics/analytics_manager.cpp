@@ -19,6 +19,7 @@
 #include "game/services/device_words.h"
 #include "game/services/service_kit.h"
 #include "platform/page.h"
+#include "platform/window.h"
 
 namespace quennary {
 namespace {
@@ -27,13 +28,8 @@ constexpr char kUserId[] = "DELTA_USER_ID";
 constexpr std::string_view kEnvironments[] = {"pelloran", "tunmarch", "facebook", "gameroom", "generic",
                                               "dornel",   "zarnessa", "brisolde", "vk",       "VK"};
 
-int64_t utcNow() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
 std::string fromTemplate(std::string pattern) {
-  int64_t time = utcNow();
+  int64_t time = wallMilliseconds();
   for (char& letter : pattern) {
     if (letter != 'x' && letter != 'y') continue;
     const int digit = int((time + Utils::rand(0, 15)) % 16);
@@ -99,7 +95,7 @@ void DeltaDNAController::track(BaseAnalyticsEvent& event) {
   data.set("userID", userId());
   data.set("sessionID", sessionId_);
   data.set("eventUUID", Utils::generateUUID());
-  data.set("eventTimestamp", timestamp(utcNow()));
+  data.set("eventTimestamp", timestamp(wallMilliseconds()));
   Value& params = data.entry("eventParams");
   params.set("userLevel", Global::basePlayer ? Global::basePlayer->getXPLevel() : 0);
   params.set("platform", platform());
