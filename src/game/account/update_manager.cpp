@@ -99,7 +99,7 @@ void UpdateManager::facebookAnswered(const ServiceAnswer& answer) {
   if (!answer.good) return failedThere(answer.errorCode);
   server_.reset();
   Global::server->addExtensionListener(server_, "onFacebookLoginSet", [this](const Value& news) {
-    if (news["successful"].number() == 1) {
+    if (succeeded(news)) {
       // The next login begins there, and others see the picture, as the player was told.
       account_.cache.saveAccountData({.isfb = true});
       Global::settingController->setFBImage(true);

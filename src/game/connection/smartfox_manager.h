@@ -26,6 +26,8 @@ struct SFSExtensionEvent {
 
 /// Whether the answer to a request grants it.
 inline bool succeeded(const Value& reply) { return reply["successful"].integer() == 1; }
+/// Whether a message says that something was refused. Most say nothing where all went well.
+inline bool refuses(const Value& message) { return message["successful"].integer(1) != 1; }
 
 /// What client and server have to agree on.
 struct ConnectionSettings {

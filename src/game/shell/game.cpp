@@ -6,6 +6,7 @@
 #include "display/engine.h"
 #include "game/account/account_authentication.h"
 #include "game/assets/assets.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/dispatcher.h"
 #include "game/core/global.h"
 #include "game/core/keyboard.h"
@@ -232,7 +233,7 @@ void Game::listen() {
   server.addExtensionListener(scope_, "onEnterStation", [this](const Value& data) {
     const bool wasDocked = gamestate.isInState(GAMESTATE_STATION);
     // After a refusal the ship stays where it is.
-    if (!gamestate.connected() || (wasDocked && gamestate.isStateReady()) || !data["successful"].flag(true))
+    if (!gamestate.connected() || (wasDocked && gamestate.isStateReady()) || refuses(data))
       return;
     // On a slow line the player may have opened the map meanwhile, or begun a jump.
     world->part<Jump>().giveUp();
@@ -245,7 +246,7 @@ void Game::listen() {
   server.addExtensionListener(scope_, "onLeaveStation", [this](const Value& news) {
     // Only the first answer counts: the change to space waits for the ship, not for a second tap.
     const bool docked = gamestate.isInState(GAMESTATE_STATION) && gamestate.isStateReady();
-    if (!docked || !news["successful"].flag(true)) return;
+    if (!docked || refuses(news)) return;
     gamestate.setState(GAMESTATE_SPACE);
     startup.goTo("sector");
     initSpace(news["sector"].text());

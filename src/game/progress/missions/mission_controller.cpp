@@ -34,8 +34,6 @@ void raiseActivated(Mission& mission) {
   Global::dispatcher->dispatch(MissionEvent::MISSION_ACTIVATED, {mission.getName(), &mission});
 }
 
-bool isRefusal(const Value& news) { return news["successful"].integer(1) != 1; }
-
 }  // namespace
 
 MissionController::MissionController(BasePlayer& player) : player_(player) {
@@ -173,7 +171,7 @@ void MissionController::noteCollected(const std::string& name) {
 }
 
 void MissionController::hearSkip(const Value& news) {
-  if (isRefusal(news)) return;
+  if (refuses(news)) return;
   MissionReports::skipped(news["mission_name"].text(), news["task_name"].text(),
                           std::abs(player_.getLastSolarDifference()));
   if (MissionTask* task = findTask(news["mission_name"], news["task_name"]))
@@ -181,7 +179,7 @@ void MissionController::hearSkip(const Value& news) {
 }
 
 void MissionController::dropMission(const Value& news) {
-  if (isRefusal(news)) return;
+  if (refuses(news)) return;
   const std::string name = news["mission_name"].text();
   MissionReports::collected(name);
   const MissionPtr mission = getMission(name);

@@ -46,7 +46,7 @@ void FactionAlertController::listen() {
   afterTutorial("onFactionAlertEnded",
                 [this](const Value& news) { onEnded(news["winning_faction"].number()); });
   Global::server->addExtensionListener(scope_, "onFactionAlertCollected", [this](const Value& news) {
-    if (!news["successful"].flag(true)) return;
+    if (refuses(news)) return;
     keyRewards_.clear();
     news["key_reward"].each([this](const Value& kind) { keyRewards_.push_back(kind.number()); });
     Global::dispatcher->dispatch(FactionAlertEvent::COLLECT, {});

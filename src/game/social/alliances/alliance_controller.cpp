@@ -84,11 +84,10 @@ void AllianceController::clear() {
   inventory_.clear();
 }
 
-/// Most messages carry "successful" only when they refuse.
 void AllianceController::on(ServerMessage message, std::function<void(const Value&)> apply,
                             bool tellsRefusal) {
   Global::server->addExtensionListener(scope_, message, [this, apply, tellsRefusal](const Value& news) {
-    if (news["successful"].integer(1) == 1) return apply(news);
+    if (!refuses(news)) return apply(news);
     if (!tellsRefusal) return;
     player_.part<NotificationController>().show(Global::_ln("alliance.refused.text"));
     refused();

@@ -11,7 +11,7 @@ namespace quennary {
 
 AllianceInventory::AllianceInventory(BasePlayer& player) : player_(player) {
   Global::server->addExtensionListener(scope_, "onUpdateAllianceInventory", [this](const Value& news) {
-    if (news["successful"].integer(1) != 1)
+    if (refuses(news))
       return player_.part<NotificationController>().show(Global::_ln("alliance.stock_refused.text"));
     if (!amounts_) return;
     (*amounts_)[news["item_type_id"].number()] = news["amount"].number();

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/assets/sound/sound_manager.h"
+#include "game/connection/smartfox_manager.h"
 #include "game/core/debug.h"
 #include "game/core/events.h"
 #include "game/core/global.h"
@@ -181,7 +182,7 @@ void FightGroupController::onShipRemoved(const Value& news) {
 }
 
 void FightGroupController::onKicked(const Value& news) {
-  if (!news["successful"].flag(true)) return;
+  if (refuses(news)) return;
   const GroupPtr group = named(news);
   if (!group)
     return Debug::callErrorLog("kick from group recieved but group unkown:" + news["fightgroup_name"].text());

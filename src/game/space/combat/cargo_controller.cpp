@@ -27,7 +27,7 @@ CargoController::CargoController(SpaceShip& ship) {
   Global::server->addExtensionListener(scope, "onUpdateShipCargo",
                                        [this](const Value& news) { setCargo(news["cargo"]); });
   Global::server->addExtensionListener(scope, "onUnloadCargo", [this](const Value& news) {
-    if (!news["successful"].flag(true)) return;
+    if (refuses(news)) return;
     playHatch();
     setCargo({});
   });

@@ -74,7 +74,7 @@ void Player::listen() {
       Global::basePlayer->part<RentController>().addRentList(ship["rented_items"]);
   });
   Global::server->addExtensionListener(scope_, "onUnloadCargo", [this](const Value& news) {
-    if (!news["successful"].flag(true)) return;
+    if (refuses(news)) return;
     engine_.clock.after(scope_, kUnloadNotice, [this] { notify("cargounloaded.text"); });
   });
 

@@ -91,7 +91,7 @@ void SectorController::listen(SmartfoxManager& server) {
     });
   });
   server.addExtensionListener(scope_, "onEnterStation", [this](const Value& news) {
-    if (const SectorPtr home = getHomeSector(); home && news["successful"].flag(true)) current_ = home;
+    if (const SectorPtr home = getHomeSector(); home && !refuses(news)) current_ = home;
   });
   server.addExtensionListener(scope_, "onSlotsReset", [this](const Value& news) { showSlotsReset(news); });
 

@@ -27,7 +27,7 @@ Docking::Docking(BasePlayer& player) : model_(player.part<StationData>()) {
   model_.addEventListener(scope_, StationDataEvents::ENTERED, [this] { showStation(); });
   model_.addEventListener(scope_, StationDataEvents::RESET, [this] { hideStation(); });
   Global::server->addExtensionListener(scope_, "onLeaveStation", [this](const Value& news) {
-    if (!view_ || !news["successful"].flag(true)) return;
+    if (!view_ || refuses(news)) return;
     Global::sounds->play("44_station_verlassen", SoundManager::FULL_VOLUME);
     hideStation();
     PopupManager::open<StationLoaderPopup>(false);

@@ -22,7 +22,7 @@ StationData::StationData(BasePlayer& player) : player_(player), inventory_(playe
   player.informed.connect(scope_, [this](const Value&) { resetStation(); });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { resetStation(); });
   Global::server->addExtensionListener(scope_, "onEnterStation", [this](const Value& entry) {
-    if (entry["successful"].flag(true)) updateData(entry);
+    if (!refuses(entry)) updateData(entry);
   });
   Global::server->addExtensionListener(scope_, "onNewShipInHangar",
                                        [this](const Value& news) { onNewShipInHangar(news); });

@@ -91,7 +91,7 @@ void StationUpdates::route() {
   for (const Route& route : kRoutes)
     Global::server->addExtensionListener(scope_, route.message, [this, &route](const Value& news) {
       // What the server says of its own accord has no word of success.
-      if (!news["successful"].flag(true)) return refuse(route.message.name(), news);
+      if (refuses(news)) return refuse(route.message.name(), news);
       if (!route.apply) return;
       StationData& model = model_;  // whoever hears of it may end the visit, and this object with it
       (this->*route.apply)(news);

@@ -66,8 +66,6 @@ struct PendingRequests {
 
 PendingRequests& pendingRequests() { return Global::gpuUI->companion<PendingRequests>(); }
 
-bool isRefusal(const Value& reply) { return reply.has("successful") && !succeeded(reply); }
-
 void PendingRequest::belongTo(Scope& owner) {
   owner_ = std::make_unique<Scope::Link>(owner);
   scope_ = &owner;
@@ -137,14 +135,14 @@ bool PendingRequest::accepts(const Value& reply) const {
   if (const Value* const sent = reply.find("sendtime"))
     return sent->integer() > sentAfter_ && sent->integer() <= sentUntil_;
   return !pendingRequests().heard.same(reply) &&
-         (isRefusal(reply) || !request_.isAnswer || !owner_->live() || request_.isAnswer(reply));
+         (refuses(reply) || !request_.isAnswer || !owner_->live() || request_.isAnswer(reply));
 }
 
 void PendingRequest::hear(const Value& reply) {
   if (!accepts(reply)) return;
   pendingRequests().heard = reply;
   const auto kept = shared_from_this();
-  if (isRefusal(reply)) {
+  if (refuses(reply)) {
     const bool explained = request_.explain && owner_->live() && request_.explain(reply);
     return fail(explained ? "" : "refused");
   }

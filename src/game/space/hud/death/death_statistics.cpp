@@ -128,7 +128,7 @@ void UIDeathStatistics::onReset(const Value& answer) {
   if (!std::exchange(waitsForShip_, false)) return;
   retry_.reset();
   AmplitudeTracker::send(AmplitudeTracker::EVENT_SHIP_DESTROYED);
-  if (answer["successful"].number() != 1) return Global::requests->enterStation();
+  if (!succeeded(answer)) return Global::requests->enterStation();
   Global::requests->setShipReady();
   if (isOpen() && leaving_) go();
 }
