@@ -131,7 +131,10 @@ std::string SettingsController::getStringData(std::string_view key) const {
   return value.isText() || value.flag() ? optionText(value) : "";
 }
 
+bool SettingsController::isSoundOn() { return !Global::cache->getValue(kSoundOff).flag(); }
+
 void SettingsController::chooseSound(bool on) {
+  Global::cache->storeValue(kSoundOff, !on);
   Global::cache->storeValue(kSoundChoice, on);
   SettingsController* const settings = Global::settingController;
   if (settings && settings->loaded_) settings->takeSoundChoice();

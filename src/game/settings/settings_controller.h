@@ -38,6 +38,8 @@ class SettingsController {
 
   /// The choice of sound on the loading screen. It wins over what the server has stored.
   static void chooseSound(bool on);
+  /// As this device was left last, before the player's options are there.
+  static bool isSoundOn();
 
   // No caller in the game.
   std::string getStringData(std::string_view key) const;
