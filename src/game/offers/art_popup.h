@@ -12,7 +12,6 @@ class ArtPopup : public PopupBase {
     options.art = art;
     options.frame = Frame::none;
   }
-  Rect contentArea() override { return ui->part("ground")->boundsIn(this); }
 };
 
 }  // namespace quennary

@@ -13,7 +13,6 @@ class PVPCountDownStartPopup final : public PopupBase {
 
  private:
   void initPopup() override;
-  Rect contentArea() override { return ui->part("ground")->boundsIn(this); }
   void nextStep();
 
   int time_;

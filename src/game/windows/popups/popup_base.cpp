@@ -23,6 +23,9 @@ float PopupBase::wantedScale() const {
   return Global::resizer->globalScale() * (Global::ui->isSpaceUIVisible() ? defaultScale : 1);
 }
 
+/// Beside art the column is empty.
+Rect PopupBase::contentArea() { return ui ? ui->part("ground")->boundsIn(this) : UIWindow::contentArea(); }
+
 void PopupBase::opened() {
   UIWindow::opened();
   if (!options.files.empty()) Global::dispatcher->dispatch(PopupEvent::POPUP_OPEN, {className(), this});

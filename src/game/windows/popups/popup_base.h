@@ -24,6 +24,7 @@ class PopupBase : public UIWindow {
   void opened() override;
   void closed() override;
   float wantedScale() const override;
+  Rect contentArea() override;
 
   const std::shared_ptr<LayoutGroup> content;  ///< a centred column, until it is given another layout
   float defaultScale = 0.9f;                   ///< of the global scale, in space

@@ -14,7 +14,6 @@ class MissionsPopup final : public PopupBase {
 
  private:
   void initPopup() override;
-  Rect contentArea() override { return ui->part("ground")->boundsIn(this); }
 
   const MissionPtr mission;
   const bool celebrates_;
