@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "base/log.h"
-#include "game/core/global.h"
 #include "game/player/external_data.h"
 #include "game/player/fitting_mapping.h"
 #include "game/player/mastery.h"
@@ -15,7 +14,7 @@
 #include "game/player/ship_object.h"
 #include "game/player/shop.h"
 #include "game/player/transfers.h"
-#include "tests/game/live_connection.h"
+#include "tests/game/live_player.h"
 
 namespace quennary {
 namespace {
@@ -23,31 +22,13 @@ namespace {
 using ::testing::ElementsAre;
 
 /// The player's record as the local server keeps it.
-class PlayerRecord : public LiveConnection {
+class PlayerRecord : public LivePlayer {
  protected:
   PlayerRecord() {
-    Global::dispatcher = &dispatcher;
-    Global::server = &server;
-    Global::requests = &sender;
-    player.emplace(clock, host);
-    server.addExtensionListener(scope, "onPlayerInfo", [this](const Value& information) {
-      player->init(information);
-      informed = true;
-    });
     dispatcher.addEventListener(scope, NotificationEvent::SHOW, [this](const NotificationEvent& event) {
       notices.push_back(event.text);
       onScreen.push_back(event.shown);
     });
-  }
-  ~PlayerRecord() override {
-    player.reset();
-    Global::dispatcher = nullptr;
-    Global::server = nullptr;
-    Global::requests = nullptr;
-  }
-
-  void tell(const std::string& message, const std::string& parameters) {
-    remote.control("push me " + message + " " + parameters);
   }
   /// The rich test player, docked.
   Value becomeRich() {
@@ -61,7 +42,6 @@ class PlayerRecord : public LiveConnection {
     return station;
   }
 
-  std::optional<BasePlayer> player;
   std::vector<std::string> notices;
   std::vector<std::shared_ptr<void>> onScreen;
 };

@@ -1,12 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "game/core/global.h"
-#include "game/player/base_player.h"
 #include "game/player/mastery.h"
 #include "game/player/repairs.h"
 #include "game/station/frame/station_controller.h"
 #include "game/station/frame/station_data.h"
-#include "tests/game/live_connection.h"
+#include "tests/game/live_player.h"
 
 namespace quennary {
 namespace {
@@ -14,31 +12,14 @@ namespace {
 using ::testing::ElementsAre;
 
 /// The model of a rich player who is docked at the local server.
-class StationModel : public LiveConnection {
+class StationModel : public LivePlayer {
  protected:
   StationModel() {
-    Global::dispatcher = &dispatcher;
-    Global::server = &server;
-    Global::requests = &sender;
-    player.emplace(clock, host);
-    model.emplace(*player);
-    commands.emplace(*model);
-    server.addExtensionListener(scope, "onPlayerInfo", [this](const Value& information) {
-      player->init(information);
-      informed = true;
-    });
+    commands.emplace(model);
     EXPECT_TRUE(logIn());
     remote.control("become me rich");
     remote.control("set me docked 1");
     dock(true);
-  }
-  ~StationModel() override {
-    commands.reset();
-    model.reset();
-    player.reset();
-    Global::dispatcher = nullptr;
-    Global::server = nullptr;
-    Global::requests = nullptr;
   }
 
   void dock(bool newLogin = false) {
@@ -50,76 +31,72 @@ class StationModel : public LiveConnection {
   bool heard(Notice<Event> notice) {
     Scope listening;
     bool came = false;
-    model->addEventListener(listening, notice, [&] { came = true; });
+    model.addEventListener(listening, notice, [&] { came = true; });
     return until([&] { return came; });
-  }
-  void tell(const std::string& message, const std::string& parameters) {
-    remote.control("push me " + message + " " + parameters);
   }
   RepairController& repairs() { return player->part<RepairController>(); }
 
-  std::optional<BasePlayer> player;
-  std::optional<StationData> model;
+  StationData model{*player};
   std::optional<GpuStationController> commands;
 };
 
 TEST_F(StationModel, KeepsItsCataloguesAndTheOrderOfShipsUntilTheLoginEnds) {
-  const ShipObject first = model->getShips().front(), second = model->getShips().at(1);
+  const ShipObject first = model.getShips().front(), second = model.getShips().at(1);
   EXPECT_TRUE(first.isActive()) << "the server lists it last";
   commands->changeShip(second.getId());
   ASSERT_TRUE(heard(StationDataEvents::ACTIVE_SHIP_CHANGED));
   EXPECT_TRUE(second.isActive()) << "every copy of the record follows";
 
   dock();  // comes without the catalogues
-  EXPECT_EQ(model->getShips().front().getId(), first.getId());
-  EXPECT_EQ(model->getActiveShip().getId(), second.getId());
-  EXPECT_FALSE(model->getProductionBlueprint(55).getItems().empty());
-  EXPECT_TRUE(model->getShipUpgradeBlueprintForLevel(first.getItemTypeId(), 3));
-  EXPECT_EQ(model->getAvailableWeapons(first.getId(), 1).front().weapon.getItemTypeId(), 46);
+  EXPECT_EQ(model.getShips().front().getId(), first.getId());
+  EXPECT_EQ(model.getActiveShip().getId(), second.getId());
+  EXPECT_FALSE(model.getProductionBlueprint(55).getItems().empty());
+  EXPECT_TRUE(model.getShipUpgradeBlueprintForLevel(first.getItemTypeId(), 3));
+  EXPECT_EQ(model.getAvailableWeapons(first.getId(), 1).front().weapon.getItemTypeId(), 46);
 
   dispatcher.dispatch(BasePlayerEvent::CLEANUP);
-  EXPECT_TRUE(model->getShopItems().empty());
+  EXPECT_TRUE(model.getShopItems().empty());
   dock(true);
-  EXPECT_FALSE(model->getShopItems().empty());
-  EXPECT_EQ(model->getShips().front().getId(), second.getId());
+  EXPECT_FALSE(model.getShopItems().empty());
+  EXPECT_EQ(model.getShips().front().getId(), second.getId());
 }
 
 TEST_F(StationModel, TellsHowAStorageFillsAlsoWhileThePlayerIsAway) {
   commands.reset();
-  const int before = model->getStorage(StorageChange::kAsteroids).nAmount;
+  const int before = model.getStorage(StorageChange::kAsteroids).nAmount;
   StorageChange change;
-  model->addEventListener(scope, StationDataEvents::INVENTORY_UPDATE,
-                          [&](const StorageChange& told) { change = told; });
+  model.addEventListener(scope, StationDataEvents::INVENTORY_UPDATE,
+                         [&](const StorageChange& told) { change = told; });
   remote.control("give me 97 20");
   ASSERT_TRUE(heard(StationDataEvents::INVENTORY_UPDATE));
   EXPECT_EQ(change.type, StorageChange::kAsteroids);
   EXPECT_EQ(change.pAmount, before);
   EXPECT_EQ(change.nAmount, before + 20);
   EXPECT_GT(change.max, change.nAmount);
-  const StorageChange refined = model->getStorage(StorageChange::kMaterials);
+  const StorageChange refined = model.getStorage(StorageChange::kMaterials);
   EXPECT_GT(refined.max, refined.nAmount) << "the rich player must be able to collect from the factory";
 }
 
 TEST_F(StationModel, IsNotChangedByRefusals) {
-  const ShipObject ship = model->getActiveShip();
+  const ShipObject ship = model.getActiveShip();
   const Value before = ship.getData().clone();
-  const size_t slots = model->getProductionSlots().size();
+  const size_t slots = model.getProductionSlots().size();
   for (const char* answer : {"onProduceItem", "onAmmoGradeChanged", "onGeneratorUninstalled", "onShipSold"}) {
     tell(answer, fmt::format(R"({{"successful":0,"ship_id":{},"item_type_id":77,"ammo_type_name":"energy",)"
                              R"("grade":0,"process":{{"slot_id":2}}}})",
                              ship.getId()));
     ASSERT_TRUE(heard(StationDataEvents::REQUEST_REFUSED)) << answer;
   }
-  EXPECT_EQ(model->getActiveShip().getData(), before);
-  EXPECT_EQ(model->getProductionSlots().size(), slots);
+  EXPECT_EQ(model.getActiveShip().getData(), before);
+  EXPECT_EQ(model.getProductionSlots().size(), slots);
 }
 
 TEST_F(StationModel, SellsAShipAndKeepsWhatWasOnBoard) {
-  commands->sellShip(model->getActiveShip().getId());
+  commands->sellShip(model.getActiveShip().getId());
   ASSERT_TRUE(heard(StationDataEvents::REQUEST_REFUSED)) << "the ship that is flown stays";
 
-  const ShipObject ship = model->getShips().back();
-  const InventoryController& stock = model->getInventory();
+  const ShipObject ship = model.getShips().back();
+  const InventoryController& stock = model.getInventory();
   const auto gains = [&, before = std::vector{stock.getItem(32).amount, stock.getItem(81).amount,
                                               stock.getItem(73).amount}] {
     return std::vector{stock.getItem(32).amount - before[0], stock.getItem(81).amount - before[1],
@@ -129,7 +106,7 @@ TEST_F(StationModel, SellsAShipAndKeepsWhatWasOnBoard) {
   commands->sellShip(ship.getId());
   commands->sellShip(ship.getId());
   ASSERT_TRUE(heard(StationDataEvents::REQUEST_REFUSED)) << "it is sold once";
-  EXPECT_FALSE(model->getShipById(ship.getId()));
+  EXPECT_FALSE(model.getShipById(ship.getId()));
   EXPECT_EQ(player->getCredits(), credits + 1200);
   EXPECT_THAT(gains(), ElementsAre(1, 1, 2000));
 }
@@ -137,7 +114,7 @@ TEST_F(StationModel, SellsAShipAndKeepsWhatWasOnBoard) {
 TEST_F(StationModel, RechargesAndThenRestoresWithThreeSpeedUpsEach) {
   remote.control("wear me 0 80");
   dock();
-  const ShipObject ship = model->getActiveShip();
+  const ShipObject ship = model.getActiveShip();
   const RechargeProcess recharge = repairs().getShipRechargeProcess(ship.getId());
   ASSERT_EQ(recharge.getEndTime() - recharge.getStartTime(), 300'000);
   const int64_t solar = player->getSolar();
