@@ -20,7 +20,10 @@ static double milliseconds() {
 /// that takes, how long the frames were meanwhile, and how long windows take to open: content-loading
 /// http://127.0.0.1:PORT/storage
 int main(int count, char** words) {
-  if (count < 2) return fmt::print("say where the content is\n"), 2;
+  if (count < 2) {
+    fmt::print("say where the content is\n");
+    return 2;
+  }
   Engine engine({.width = 320, .height = 200, .headless = true});
   LocalCache cache(engine.workers);
   Assets assets(engine, cache, {words[1], ""});

@@ -124,7 +124,8 @@ const testStore = {
       await ask('payment.refused.desc', 'close');
     }
     this.selling = '';
-    status ? quennary.call('setPaymentStatus', status) : quennary.call('paymentCancelled', pack);
+    if (status) quennary.call('setPaymentStatus', status);
+    else quennary.call('paymentCancelled', pack);
   },
 };
 
@@ -177,7 +178,8 @@ var Module = {
   locateFile: (name) => `${name}?@version@`,
   quennaryReply(text, good) {
     const answer = quennary.answers.shift();
-    if (answer) good ? answer.resolve(text) : answer.reject(new Error(text));
+    if (good) answer?.resolve(text);
+    else answer?.reject(new Error(text));
   },
 
   postRun() {

@@ -57,14 +57,20 @@ Value give(CommandCall& call) {
   Player& player = call.player(1);
   const std::string what = call.word(2).text();
   const int64_t amount = std::clamp<int64_t>(call.word(3).integer(1), INT32_MIN, INT32_MAX);
-  if (what == "solar") return giveMoney(player, Currency::solar, amount), Value();
-  if (what == "credits") return giveMoney(player, Currency::credits, amount), Value();
-  if (what == "xp") return giveExperience(call.game, player, amount), Value();
-  if (what == "dp") return giveDomination(call.game, player, amount), Value();
-  const int64_t item =
-      call.game.rules["items"].has(what) ? Value(what).integer() : call.game.rules.itemNamed(what);
-  if (item == 0) throw std::runtime_error("there is no item " + what);
-  giveItems(player, item, amount);
+  if (what == "solar") {
+    giveMoney(player, Currency::solar, amount);
+  } else if (what == "credits") {
+    giveMoney(player, Currency::credits, amount);
+  } else if (what == "xp") {
+    giveExperience(call.game, player, amount);
+  } else if (what == "dp") {
+    giveDomination(call.game, player, amount);
+  } else {
+    const int64_t item =
+        call.game.rules["items"].has(what) ? Value(what).integer() : call.game.rules.itemNamed(what);
+    if (item == 0) throw std::runtime_error("there is no item " + what);
+    giveItems(player, item, amount);
+  }
   return {};
 }
 
@@ -139,7 +145,10 @@ Value answer(CommandCall& call) {
       {"silent", InjectedFault::Kind::silent},   {"refuse", InjectedFault::Kind::refuse},
       {"missing", InjectedFault::Kind::missing}, {"cut", InjectedFault::Kind::cut},
       {"trickle", InjectedFault::Kind::trickle}, {"garbage", InjectedFault::Kind::garbage}};
-  if (call.word(1).text() == "well") return call.game.faults.clear(), Value();
+  if (call.word(1).text() == "well") {
+    call.game.faults.clear();
+    return {};
+  }
   // A fault for a request that nobody sends would let a test pass.
   constexpr std::string_view kRequest = "game:";
   const std::string_view what = call.word(1).view();

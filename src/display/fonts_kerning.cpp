@@ -105,7 +105,10 @@ bool Kerning::find(size_t part, uint32_t left, uint32_t right, int& amount) cons
       const uint32_t middle = (low + high) / 2;
       const size_t record = pairs + 2 + middle * size;
       const uint32_t glyph = number16(record);
-      if (glyph == right) return read(record + 2), true;
+      if (glyph == right) {
+        read(record + 2);
+        return true;
+      }
       (right < glyph ? high : low) = right < glyph ? middle : middle + 1;
     }
     return false;

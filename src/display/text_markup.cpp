@@ -89,7 +89,10 @@ bool takeTag(std::string_view inside, TextSpan& look, std::vector<Open>& open, s
   if (closing) inside.remove_prefix(1);
   const size_t space = std::min(inside.find_first_of(" \t\r\n/"), inside.size());
   const std::string tag = lowerCase(inside.substr(0, space));
-  if (tag == "br") return text += '\n', true;
+  if (tag == "br") {
+    text += '\n';
+    return true;
+  }
   if (tag != "b" && tag != "i" && tag != "u" && tag != "font") return false;
   if (closing) {
     // Those opened since then and never closed end with it.

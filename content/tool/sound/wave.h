@@ -65,8 +65,14 @@ struct Saw {
     return float(2 * phase - 1 - edge(phase, step));
   }
   static double edge(double at, double step) {
-    if (at < step) return at /= step, at + at - at * at - 1;
-    if (at > 1 - step) return at = (at - 1) / step, at * at + at + at + 1;
+    if (at < step) {
+      at /= step;
+      return at + at - at * at - 1;
+    }
+    if (at > 1 - step) {
+      at = (at - 1) / step;
+      return at * at + at + at + 1;
+    }
     return 0;
   }
 };

@@ -73,7 +73,10 @@ Gallery::~Gallery() = default;
 
 bool Gallery::show(std::string_view name) {
   for (size_t i = 0; i < std::size(kPages); ++i)
-    if (name == kPages[i].name) return choose(i), true;
+    if (name == kPages[i].name) {
+      choose(i);
+      return true;
+    }
   return false;
 }
 

@@ -28,16 +28,14 @@ struct LoginManager::Road {
 
 const LoginManager::Road LoginManager::kRoads[] = {
     {"earlier network",
-     [](LoginManager& self) {
-       return self.account_.cache.getAccountData().isfb && (self.authenticate(), true);
-     }},
+     [](LoginManager& self) { return self.askNetwork(self.account_.cache.getAccountData().isfb); }},
     {"earlier password",
      [](LoginManager& self) {
        const LocalCache::AccountData earlier = self.account_.cache.getAccountData();
        return self.ask(earlier.username, earlier.pass);
      }},
     {"page's network",
-     [](LoginManager& self) { return !Page::parameter("fblogin").empty() && (self.authenticate(), true); }},
+     [](LoginManager& self) { return self.askNetwork(!Page::parameter("fblogin").empty()); }},
     {"page's token",
      [](LoginManager& self) {
        const std::string token = Page::parameter("login_token");
@@ -53,8 +51,7 @@ const LoginManager::Road LoginManager::kRoads[] = {
      }},
     {"network",
      [](LoginManager& self) {
-       return !self.account_.userloginData()["password_facebook"].view().empty() &&
-              (self.authenticate(), true);
+       return self.askNetwork(!self.account_.userloginData()["password_facebook"].view().empty());
      }},
     {"record",
      [](LoginManager& self) {
@@ -71,7 +68,7 @@ const LoginManager::Road LoginManager::kRoads[] = {
      }},
     {"record's network",
      [](LoginManager& self) {
-       return !self.account_.userloginData()["login_facebook"].view().empty() && (self.authenticate(), true);
+       return self.askNetwork(!self.account_.userloginData()["login_facebook"].view().empty());
      }},
     {"device", [](LoginManager& self) { return self.askForDevice(); }}};
 
@@ -126,6 +123,11 @@ bool LoginManager::ask(const std::string& identity, const std::string& password)
 bool LoginManager::askForDevice() {
   const std::string device = PlayerDevice::id();
   return ask(device, device.empty() ? "" : account_.calls.devicePassword(device));
+}
+
+bool LoginManager::askNetwork(bool known) {
+  if (known) authenticate();
+  return known;
 }
 
 void LoginManager::authenticate() {

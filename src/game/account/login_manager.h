@@ -45,6 +45,7 @@ class LoginManager {
   void begin(const char* road);
   bool ask(const std::string& identity, const std::string& password);
   bool askForDevice();
+  bool askNetwork(bool known);
   void authenticate();
   void answered(const ServiceAnswer& answer);
   void refused(const std::string& code);

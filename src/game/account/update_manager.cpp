@@ -85,7 +85,10 @@ void UpdateManager::activateFacebook() {
 
 void UpdateManager::failedThere(const std::string& code) {
   updateFailed({{}, 0, code});
-  code == refusal::kNoNetwork ? account_.displayNoNetwork() : account_.displayFBError();
+  if (code == refusal::kNoNetwork)
+    account_.displayNoNetwork();
+  else
+    account_.displayFBError();
 }
 
 void UpdateManager::completeFacebook() {

@@ -65,7 +65,12 @@ class Startup {
   }
   std::function<void()> anyCame();
   std::function<void(bool)> check(const char* why) {
-    return [this, why](bool good) { good ? done() : failed(why); };
+    return [this, why](bool good) {
+      if (good)
+        done();
+      else
+        failed(why);
+    };
   }
 
   Engine& engine_;

@@ -164,8 +164,10 @@ void UISelectFaction::start() {
   problem_->hide();
   showBusy(true);
   const std::string server = server_["server_id"].text();
-  account_.userUpdateData().isNone() ? account_.registerManager.createGuestAccount(faction_, server)
-                                     : account_.registerManager.externalComplete(faction_, server);
+  if (account_.userUpdateData().isNone())
+    account_.registerManager.createGuestAccount(faction_, server);
+  else
+    account_.registerManager.externalComplete(faction_, server);
 }
 
 void UISelectFaction::failed(const std::string& code) {

@@ -175,7 +175,11 @@ const InputErrorField* RegisterInputValidator::problem() const {
 bool RegisterInputValidator::check() {
   const InputErrorField* const found = problem();
   wrong_ = found != nullptr;
-  for (const auto& bubble : bubbles_) bubble.get() == found ? bubble->display() : bubble->hide();
+  for (const auto& bubble : bubbles_)
+    if (bubble.get() == found)
+      bubble->display();
+    else
+      bubble->hide();
   showFrame();
   return !wrong_;
 }
@@ -196,7 +200,8 @@ bool RegisterInputValidator::refuse(const std::string& errorCode) {
   for (const auto& bubble : bubbles_)
     if (!errorCode.empty() && bubble->errorCode == errorCode) {
       refused_[text()] = errorCode;
-      return check(), true;
+      check();
+      return true;
     }
   return false;
 }
