@@ -2,7 +2,7 @@
 // The whole game in a real browser, against a real server.
 const assert = require('assert/strict');
 const {after, afterEach, before, beforeEach, test} = require('node:test');
-const {serve} = require('../serve');
+const {serve} = require('./serve');
 const {openBrowser, patience} = require('./browser');
 const {ScriptPlayer} = require('./script');
 const {project, startWorld} = require('./world');

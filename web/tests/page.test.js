@@ -2,7 +2,7 @@
 const assert = require('assert');
 const {after, afterEach, before, test} = require('node:test');
 const {openBrowser, patience} = require('./browser');
-const {serve} = require('../serve');
+const {serve} = require('./serve');
 
 let browser;
 let server;
