@@ -224,8 +224,9 @@ bool callForHelp(Call& call) {
 
 bool answerHelpCall(Call& call) {
   FightGroup* const group = namedGroup(call);
+  if (!group || group->helpType < 0) return joinOpenGroup(call);  // somebody else was quicker
   call.refusal.set("fightgroup_name", call.text(0));
-  if (!group || group->helpType < 0 || !mayJoin(call.game, *group, call.player)) return false;
+  if (!mayJoin(call.game, *group, call.player)) return false;
   if (group->helpType != UnitClass::any &&
       group->helpType != blueprintOf(call.game, call.player)["class_type"].number())
     return false;
