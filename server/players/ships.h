@@ -19,6 +19,7 @@ void tellAmmoGrade(const Game& game, const Player& player, const Value& ship, st
 /// The ship that the player flies, as the record keeps it: blueprint, loading, fitting. Writing into it
 /// changes the record.
 Value activeShip(const Player& player);
+const Value& blueprintOf(const Game& game, const Player& player);  ///< its row in ships.json
 
 /// A ship with all that clients read of it in the hangar and on board: the short form of the record filled in
 /// from the blueprint and from the weapons and devices in its slots.

@@ -50,7 +50,7 @@ int64_t memberIdOf(const Player& player) { return player["member_id"].integer(pl
 void numberPilot(Game& game, Player& pilot) { pilot.set("member_id", -game.players.newId() - 1'000'000); }
 
 Value summaryOf(Game& game, const Player& player) {
-  const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
+  const Value& blueprint = blueprintOf(game, player);
   Value summary = Value::object({{"id", memberIdOf(player)},
                                  {"nick", player.nick},
                                  {"type", blueprint["type"].text()},

@@ -2,6 +2,7 @@
 
 #include "server/game/features.h"
 #include "server/game/game.h"
+#include "server/players/ships.h"
 #include "server/social/groups/groups.h"
 #include "server/space/combat/combat.h"
 
@@ -16,7 +17,6 @@ inline constexpr int64_t kUntilPilotsFillMatch = 20'000;
 /// How long a place, or the search for a match, is kept for a player who has left the game.
 inline constexpr int64_t kPlaceKept = 300'000;
 
-const Value& blueprintOf(const Game& game, const Player& player);
 /// How many more ships of that class it asks for.
 int lackOf(const Game& game, const FightGroup& group, int unitClass);
 /// Reads the minimums of the classes, which follow the size in a request. False when they make no sense.

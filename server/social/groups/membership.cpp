@@ -96,10 +96,6 @@ bool isComplete(const Game& game, const FightGroup& group) {
   return group.isFull() && missingClass(game, group) == UnitClass::any;
 }
 
-const Value& blueprintOf(const Game& game, const Player& player) {
-  return game.rules["ships"][activeShip(player)["blueprint"].integer()];
-}
-
 Value describedMember(const Game& game, const Player& player) {
   const Value& blueprint = blueprintOf(game, player);
   return Value::object(

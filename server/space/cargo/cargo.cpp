@@ -120,8 +120,7 @@ Value unloadAllCargo(Game& game, Player& player) {
 }
 
 int64_t loadCargo(Game& game, Player& player, int64_t item, int64_t amount) {
-  const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
-  const int64_t room = cargoSpace(player, blueprint) - carriedAll(player);
+  const int64_t room = cargoSpace(player, blueprintOf(game, player)) - carriedAll(player);
   const int64_t loaded = std::min(amount, std::max<int64_t>(room, 0));
   if (loaded == 0) return 0;
   setCarried(player, item, carried(player, item) + loaded);

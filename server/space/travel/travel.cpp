@@ -280,7 +280,7 @@ void storeSector(Game& game, Sector& sector, const Value& fields) {
 }
 
 bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
-  const Value& blueprint = game.rules["ships"][activeShip(player)["blueprint"].integer()];
+  const Value& blueprint = blueprintOf(game, player);
   const Visitor visitor{.faction = player["faction"].number(),
                         .level = player["xp_level"].number(),
                         .blueprint = blueprint["id"].number(),
