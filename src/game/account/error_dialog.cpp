@@ -36,7 +36,7 @@ std::string noticeText(std::string_view key, std::string_view english) {
 }
 
 UIErrorDialog::UIErrorDialog(const std::string& title, const std::string& text, std::vector<Choice> choices)
-    : UIWindow({.name = "notice", .closable = false, .layer = UILayer::system}) {
+    : UIWindow({.name = "notice", .layer = UILayer::system}) {
   if (choices.size() == 1) escape_ = choices.front().pressed;
   const std::string heading = orDefault(title, "facebookconnecterror.title", "That didn't work");
   const float width = std::max(kWidth, measureText(heading, theme::heading()).x);
@@ -73,11 +73,8 @@ UIErrorDialog::UIErrorDialog(const std::string& title, const std::string& text, 
   list->scrollTo(list->mostPosition());
 }
 
-bool UIErrorDialog::pressed(const KeyInput& key) {
-  const bool leaves = key.key == Key::escape || key.key == Key::back;
-  if (!leaves || !key.down || key.repeated || !escape_) return UIWindow::pressed(key);
-  escape_();
-  return true;
+void UIErrorDialog::close() {
+  if (escape_) escape_();
 }
 
 }  // namespace quennary

@@ -23,7 +23,7 @@ class UIErrorDialog : public UIWindow {
   /// The last choice is the one that most players want: enter takes it, and escape too if it is the only one.
   /// An empty title, text or label is replaced by a general one.
   UIErrorDialog(const std::string& title, const std::string& text, std::vector<Choice> choices);
-  bool pressed(const KeyInput& key) override;
+  void close() override;
 
  private:
   std::function<void()> escape_;

@@ -8,19 +8,13 @@
 namespace quennary {
 
 AccountWindow::AccountWindow(AccountAuthentication& account, std::string_view clip)
-    : UIWindow({.name = std::string(clip),
-                .closable = false,
-                .layer = UILayer::system,
-                .group = SCALEGROUP_WINDOW_LOGIN}),
+    : UIWindow({.name = std::string(clip), .layer = UILayer::system, .group = SCALEGROUP_WINDOW_LOGIN}),
       account_(account) {
   setArt(clip);
 }
 
-bool AccountWindow::pressed(const KeyInput& key) {
-  const bool leaves = key.key == Key::escape || key.key == Key::back;
-  if (!leaves || !key.down || key.repeated || !escape) return UIWindow::pressed(key);
-  escape();
-  return true;
+void AccountWindow::close() {
+  if (escape) escape();
 }
 
 void AccountWindow::button(std::string_view path, std::function<void()> press) {

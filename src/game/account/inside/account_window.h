@@ -26,7 +26,7 @@ class AccountWindow : public UIWindow {
   /// Whether it stays while the connection is made anew, since players look up addresses and passwords
   /// elsewhere.
   virtual bool staysInPause() const { return false; }
-  bool pressed(const KeyInput& key) override;
+  void close() override;
 
  protected:
   void closed() override { scope_.reset(); }
