@@ -158,7 +158,7 @@ void addGameCommands(Console& console, Game& game) {
   addGarbleCommands(console);
   addMonkeyCommand(console, *Global::engine);
   console.addQuick("close-windows", [](const Console::Words&) -> Console::Result {
-    for (const auto& window : UIWindow::openWindows()) window->close();
+    for (const auto& window : UIWindow::openWindows()) window->hide();
     if (Global::map) Global::map->closedByPlayer();
     if (auto* const menu = Global::gpuUI->existing<UICockpit>()) menu->setOpen(false);
     if (auto* const jobs = Global::gpuUI->existing<UIGroupMissionSelect>()) jobs->hide();
