@@ -115,14 +115,13 @@ void UIFightGroupActive::listen() {
 }
 
 void UIFightGroupActive::buildRows() {
-  const auto before = std::exchange(rows_, {});
+  const size_t before = rows_.size();
+  rows_.clear();
   list_->clearRows();
   if (const GroupPtr group = shownGroup())
     for (const GroupMemberPtr& member : group->getMembers()) addRow(*group, *member);
-  for (const auto& [member, row] : rows_)
-    if (const auto earlier = before.find(member);
-        earlier != before.end() && earlier->second->name != row->name)
-      letSettle(*row);  // it has moved
+  // The others have moved up, or down where the list had been scrolled.
+  if (rows_.size() < before) letSettle(*list_);
   refresh();
 }
 
