@@ -106,14 +106,10 @@ void sendRivals(Game& game, const FightGroup& group) {
   state.guests[rival.id] = group.name;
 }
 
-bool isConquest(std::string_view objective) {
-  return objective == Objective::pirateConquer || objective == Objective::conquer;
-}
-
 bool isWorthTheTrip(Game& game, const Sector& sector, std::string_view objective, int faction) {
   if (!fitsObjective(game, sector, objective, faction)) return false;
   if (objective == Objective::defend) return isHeldBy(sector, faction);
-  return !isConquest(objective) || (outpostOf(sector).isObject() && !isHeldBy(sector, faction));
+  return !isConquest(objective) || outpostOf(sector).isObject();
 }
 
 /// An offer waits for as long as it makes sense, and always leaves time to get ready.

@@ -31,6 +31,8 @@ void handOver(Game& game, FightGroup& group);
 
 /// Its row in group_missions.json; none for what is no objective.
 const Value& missionOf(const Game& game, std::string_view objective);
+/// Whether the group is to take the sector's outpost.
+bool isConquest(std::string_view objective);
 /// Whether a group of that faction can pursue the objective there.
 bool fitsObjective(Game& game, const Sector& sector, std::string_view objective, int faction);
 

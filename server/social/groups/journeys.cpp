@@ -116,7 +116,12 @@ bool isHeldBy(const Sector& sector, int faction) {
   return isStanding(outpostOf(sector)) && outpostOf(sector)["outpost_faction"].number() == faction;
 }
 
+bool isConquest(std::string_view objective) {
+  return objective == Objective::pirateConquer || objective == Objective::conquer;
+}
+
 bool fitsObjective(Game& game, const Sector& sector, std::string_view objective, int faction) {
+  if (isConquest(objective) && isHeldBy(sector, faction)) return false;
   if (objective == Objective::pirateConquer)
     return sector.row["strategy"].view().starts_with("pirate#") && sector.row["owner"].number() == faction;
   if (objective == Objective::storm) return sector.row["storm"].isObject();
