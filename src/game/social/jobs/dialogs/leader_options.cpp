@@ -9,6 +9,7 @@
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/groups/group_cues.h"
 #include "game/social/groups/hud/sector_preview.h"
+#include "game/space/hud/shared/own_ship.h"
 #include "game/space/map/world_map.h"
 #include "game/space/outposts/outpost_model.h"
 #include "game/space/ships/player.h"
@@ -61,6 +62,8 @@ UIGroupLeaderOptionsDialog::UIGroupLeaderOptionsDialog()
   Global::dispatcher->addEventListener(scope_, FightGroupEvent::PLAYER_LEAVE_GROUP, [this] { hide(); });
   // On a slow line it can be opened once more before the choice counts.
   Global::dispatcher->addEventListener(scope_, GroupCue::NEW_OBJECTIVE, [this] { hide(); });
+  // Who has lost the ship is asked at home what to do, and here once more when back with the group.
+  whenFlightEnds(scope_, [this] { hide(); });
 }
 
 void UIGroupLeaderOptionsDialog::show(bool closeAble) {
