@@ -120,6 +120,12 @@ void Group::launch() const {
 
 void Group::delayLaunch() const { Global::requests->delayGroupJump(getName()); }
 
+void Group::leave() {
+  ended_ = false;
+  jumpLocation_.clear();
+  setState(State::unset);
+}
+
 void Group::setState(State state, StateParams params) {
   state_ = state;
   stateParams_ = std::move(params);

@@ -104,6 +104,8 @@ class Group : public ObjectiveType {
   bool hasStarted() const { return whole("is_started") == 1; }
   void end() { ended_ = true; }  ///< it flies home, and takes no more orders
   bool hasEnded() const { return ended_; }
+  /// Its journey is no longer the player's, who may join it again later.
+  void leave();
 
   // The client's marks
   bool requestSended = false, requestDeclined = false;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
@@ -64,7 +65,7 @@ void FightGroupController::join(const GroupPtr& group, bool founded) {
 }
 
 void FightGroupController::dropCurrent(bool unasked) {
-  current_ = nullptr;
+  std::exchange(current_, nullptr)->leave();
   currentHelpRequest_.reset();
   requestHelpAfterJump_ = returning_ = false;
   ownWay_ = OwnWay::none;

@@ -58,10 +58,9 @@ void GroupMissionSelectController::start() {
   // Missions and the goals of some lessons unlock the board and its button for matches.
   bus.addEventListener(scope_, AchievementEvent::GOAL_CHANGE, [this] { check(); });
   bus.addEventListener(scope_, MissionEvent::MISSION_ACTIVATED, [this] { check(); });
-  bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] {
-    prepareShow();
-    check();
-  });
+  bus.addEventListener(scope_, ReadyEvent::CLIENT_READY, [this] { prepareShow(); });
+  // Whoever closes the map of a jump is back without having arrived anywhere, and may have left a group.
+  Global::gamestate->changed.connect(scope_, [this] { check(); });
   bus.addEventListener(scope_, InterfaceEvent::TWEEN_READY, [this] { firstCheck(); });
   bus.addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { arrive(); });
   bus.addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
