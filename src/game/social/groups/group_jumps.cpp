@@ -194,10 +194,13 @@ void FightGroupController::leaveForHome() {
 }
 
 void FightGroupController::followStartedGroup() {
-  Player* const ship = livingShip();
-  // Joining a group is no way out of a fight with other pilots.
-  if (!ship || !current_ || !current_->hasStarted() || isWithGroup() || hitLockLeft() > 0s) return;
-  ship->part<Travel>().startWarpToJumpgate(true, current_->getJumpLocation(), true);
+  ownJump_.reset();
+  Global::world->part<Jump>().afterJump(ownJump_, [this] {
+    Player* const ship = livingShip();
+    // Joining a group is no way out of a fight with other pilots.
+    if (!ship || !current_ || !current_->hasStarted() || isWithGroup() || hitLockLeft() > 0s) return;
+    ship->part<Travel>().startWarpToJumpgate(true, current_->getJumpLocation(), true);
+  });
 }
 
 void FightGroupController::jumpToLocation(const std::string& name, const std::string& forcedSector) {
