@@ -28,11 +28,13 @@ Container& containerOf(UILayer layer) {
   return layer == UILayer::classic ? Global::ui->layer() : Global::gpuUI->layer(layer);
 }
 
-/// A window that takes the keyboard must be seen, so it never opens below another such window or a map.
+/// Each window hears keys, if only escape, so it must be seen and never opens below a map. One that takes the
+/// whole keyboard doesn't open below another such window either.
 Container& layerFor(const UIWindow& window) {
   UILayer layer = window.options.layer;
-  if (!window.options.modal || layer == UILayer::system) return containerOf(layer);
+  if (layer == UILayer::system) return containerOf(layer);
   if (!Global::gpuUI->isNormalUIShown()) layer = std::max(layer, UILayer::popups);
+  if (!window.options.modal) return containerOf(layer);
   // By where the others are, not where they asked to be: they may have been raised in the same way.
   for (const auto& other : UIWindow::openWindows())
     for (const UILayer higher : {UILayer::jump, UILayer::highlight, UILayer::popups, UILayer::classic})
