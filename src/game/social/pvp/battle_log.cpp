@@ -5,6 +5,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/social/groups/fight_group_controller.h"
@@ -34,9 +35,9 @@ UIPVPBattleLog::UIPVPBattleLog()
     // The log of a win without enemies is open already, or has been left.
     if (reason_ == PVP_BATLE_WHIP_OUT) return;
     data_ = PVPFightLogData(news);
-    Global::engine->clock.after(delay_, SHOW_TIMEOUT, [this] { show(reason_, data_); });
+    showSoon();
   });
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] {
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::LOGGED_OUT, [this] {
     delay_.reset();
     reason_.clear();
   });
@@ -48,6 +49,14 @@ void UIPVPBattleLog::onMatchEnded(const Value& news) {
     if (reason_ == PVP_BATLE_WHIP_OUT) show(reason_, PVPFightLogData());
   }
   Global::dispatcher->dispatch(FightGroupEvent::FINISHED_MISSION_TIMER, {});
+}
+
+void UIPVPBattleLog::showSoon() {
+  Global::engine->clock.after(delay_, SHOW_TIMEOUT, [this] { show(reason_, data_); });
+}
+
+void UIPVPBattleLog::closed() {
+  if (Global::gamestate->comesBack()) showSoon();
 }
 
 void UIPVPBattleLog::show(std::string_view reason, PVPFightLogData data) {

@@ -7,7 +7,8 @@
 namespace quennary {
 
 /// How a match has ended, with a table for each team. It opens by itself: two seconds after the log has come,
-/// or at once when all enemies have left. Its only button leaves the match.
+/// or at once when all enemies have left. Its only button leaves the match: a pause or a lost line doesn't
+/// take the result from the player.
 class UIPVPBattleLog final : public UIWindow {
  public:
   static constexpr std::string_view PVP_BATLE_VICTORY = "pvp_match_victory_reason";
@@ -22,7 +23,9 @@ class UIPVPBattleLog final : public UIWindow {
 
  private:
   void onMatchEnded(const Value& news);
+  void showSoon();
   void build() override;
+  void closed() override;
   void fillTable(const std::string& table, const std::vector<PVPFightLogDataItem>& items);
   void exit();
 

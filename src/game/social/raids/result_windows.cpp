@@ -6,6 +6,7 @@
 #include "game/assets/sound/sound_manager.h"
 #include "game/connection/smartfox_manager.h"
 #include "game/core/events.h"
+#include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/progress/levels/reward_tiles.h"
 #include "game/social/raids/instance_mission_info.h"
@@ -40,7 +41,7 @@ InstanceResultWindow::InstanceResultWindow(const char* name, const char* art, co
                 .closable = false,
                 .layer = UILayer::classic}),
       titleKey_(titleKey) {
-  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { pending_.reset(); });
+  Global::dispatcher->addEventListener(scope_, BasePlayerEvent::LOGGED_OUT, [this] { pending_.reset(); });
 }
 
 void InstanceResultWindow::showSoon(const Value& result) {
@@ -52,6 +53,10 @@ void InstanceResultWindow::showSoon(const Value& result) {
 void InstanceResultWindow::show(const Value& result) {
   result_ = result;
   open();
+}
+
+void InstanceResultWindow::closed() {
+  if (Global::gamestate->comesBack()) showSoon(result_);
 }
 
 void InstanceResultWindow::buildFrame(std::string_view exitButton) {

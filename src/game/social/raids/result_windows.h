@@ -8,7 +8,7 @@
 namespace quennary {
 
 /// What the two ends of a raid share: the window opens a moment after the server's message, and its only
-/// button takes the group home.
+/// button takes the group home. A pause or a lost line doesn't take the result from the player.
 class InstanceResultWindow : public UIWindow {
  public:
   /// `result` is that message.
@@ -23,6 +23,8 @@ class InstanceResultWindow : public UIWindow {
   Value result_;
 
  private:
+  void closed() override;
+
   const char* const titleKey_;
   Scope pending_;
 };
