@@ -17,6 +17,9 @@ class BasePlayer;
 /// NotificationEvent, and the next one comes when it releases the last, however that was closed.
 class NotificationController {
  public:
+  /// What the player has to be in for a notice to hold.
+  enum class Membership : uint8_t { none, group, alliance };
+
   explicit NotificationController(BasePlayer& player);
 
   void show(std::string text, bool blue = false, bool silent = false);
@@ -29,10 +32,10 @@ class NotificationController {
   void tell(const Value& news, std::string text, const char* sound = nullptr);
   /// The same for what is only told when the server asks for it: a text, and whom or what it is about.
   void tellIfAsked(const Value& news, const char* key, const std::string& about, const char* sound = nullptr);
+  /// Takes back what holds only for members. After a pause or a lost line the player may still be one.
+  void endMembership(Membership membership);
 
  private:
-  /// What the player has to be in for a notice to hold.
-  enum class Membership : uint8_t { none, group, alliance };
   struct Notification {
     std::string text;  ///< empty once it was taken back on the screen
     bool blue = false, silent = false;
@@ -55,7 +58,6 @@ class NotificationController {
     for (const Notice<Event>& end : ends)
       Global::dispatcher->addEventListener(scope_, end, [this, membership] { endMembership(membership); });
   }
-  void endMembership(Membership membership);
   void announceGroups();
   void announceAlliances();
   void announceWork();

@@ -7,6 +7,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/player/notifications.h"
 #include "game/services/analytics/analytics_events.h"
 #include "game/settings/settings_controller.h"
 #include "game/social/groups/fight_group_controller.h"
@@ -84,7 +85,10 @@ void FightGroupController::listenToJumps() {
 /// The ship can fly: after a login, a jump, a loss or a station.
 void FightGroupController::arrive() {
   const bool returns = std::exchange(returning_, false);
-  if (!current_ || !current_->hasStarted()) return;
+  // The group may be gone after a pause or a lost line.
+  if (!current_)
+    return player_.part<NotificationController>().endMembership(NotificationController::Membership::group);
+  if (!current_->hasStarted()) return;
   if (Global::getSector()->getCurrent()->isHome()) return comeHome();
   if (returns) followStartedGroup();
   if (!isWithGroup()) return;
