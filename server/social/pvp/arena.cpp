@@ -150,7 +150,10 @@ void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
   game.part<Matches>().running.push_back(match);
   // Clients look at the opponent when the jump is announced.
   for (const FightGroup* team : teams) publishGroup(game, *team);
-  for (FightGroup* team : teams) launchGroup(game, *team, *arena, kMatchCountdown);
+  for (FightGroup* team : teams) {
+    for (Player* pilot : team->members) pilot->set(kInMatch, true);  // who never arrives is told too
+    launchGroup(game, *team, *arena, kMatchCountdown);
+  }
 }
 
 void runMatches(Game& game, int64_t now) {
