@@ -20,7 +20,7 @@ UIChatMain::UIChatMain()
   });
   Global::dispatcher->addEventListener(scope_, BasePlayerEvent::CLEANUP, [this] { activateTopView(); });
   Global::gamestate->changed.connect(scope_, [this] {
-    if (!Global::gamestate->isInState(GAMESTATE_SPACE)) fullDisplay_->hide();
+    if (Global::gamestate->isInState(GAMESTATE_STATION)) fullDisplay_->hide();
   });
   RoomManager& rooms = *Global::roomManager;
   rooms.privateChatStarted.connect(scope_, [this](const std::string& channel) { activateFullView(channel); });
