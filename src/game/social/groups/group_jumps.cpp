@@ -54,6 +54,9 @@ bool isFlying() { return livingShip() || Global::world->part<Jump>().isUnderWay(
 
 bool isHere(std::string_view sector) { return Global::getSector()->getCurrent()->getName() == sector; }
 
+/// Also not on the way from there into another sector.
+bool staysIn(std::string_view sector) { return isHere(sector) && !Global::world->part<Jump>().isUnderWay(); }
+
 bool isHomeSector(std::string_view name) {
   const SectorPtr sector = Global::getSector()->getSector(name);
   return sector && sector->isHome();
@@ -256,7 +259,7 @@ void FightGroupController::onUpcomingJump(const Value& news) {
     current_->setState(Group::State::clear);
     cue(GroupCue::UPDATE_ACTIVE_JOB);
   }
-  if (!isFlying() || isHere(destination)) return;
+  if (!isFlying() || staysIn(destination)) return;
   if (isHomeSector(destination)) {
     current_->end();
     finishGroupLesson();
@@ -314,7 +317,7 @@ void FightGroupController::onObjectiveChanged(const Value& news) {
   if (mining) current_->setTimeToTakeoff(time);
   if (const std::string goal = news["display_goal"].text(); goal != Objective::homeJump)
     current_->setObjective(goal);
-  if (isHere(destination)) {
+  if (staysIn(destination)) {
     if (isHomeSector(destination)) leaveCurrent();
     cue(GroupCue::CLOSE_NEW_OBJECTIVE);
   } else {
