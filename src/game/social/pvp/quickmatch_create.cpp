@@ -12,6 +12,7 @@
 #include "game/core/global.h"
 #include "game/player/base_player.h"
 #include "game/services/analytics/analytics_events.h"
+#include "game/social/groups/dialogs/group_widgets.h"
 #include "game/social/groups/dialogs/offer_window.h"
 #include "game/social/groups/fight_group_controller.h"
 #include "game/social/pvp/quickmatch_search.h"
@@ -41,6 +42,7 @@ void QuickmatchWindow::show() {
 int QuickmatchWindow::teamSize() const { return kMatchTypes[matchTypeIndex_]; }
 
 void QuickmatchWindow::build() {
+  closeOnJoining(whileOpen_, *this);
   setText("title", Global::_ln("pvpmatch.create.title"));
   ui->part("image")->touchable = false;
   for (const auto& [part, step] : {std::pair{"plusplayer", 1}, std::pair{"minusplayer", -1}})
