@@ -1,4 +1,5 @@
 // Members call each other for help, and nudge those who have been away.
+#include "rules/sectors.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/pilots/pilots.h"
@@ -33,7 +34,17 @@ void describeCaller(Game& game, const Player& caller, Value& request) {
   request.set("sector", caller.sector->row.clone());
 }
 
+/// The client of a player who flies shows no call from a home sector, a raid or a match.
+bool isHeard(Call& call) {
+  const Value& here = call.player.sector->row;
+  const Player* const helper =
+      presentMember(call.game, Alliance::of(call.game, call.player).member(call.number(0)));
+  const bool flies = helper && isHuman(*helper) && !helper->docked();
+  return !flies || (isOnMap(here) && !here["places"].has("station"));
+}
+
 bool callForHelp(Call& call) {
+  if (!isHeard(call)) return false;
   Value member = noteCall(call, "needHelp", true);
   if (member.isNone()) return false;
   Game& game = call.game;
