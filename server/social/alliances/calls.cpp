@@ -5,6 +5,7 @@
 #include "server/pilots/pilots.h"
 #include "server/players/wallet.h"
 #include "server/social/alliances/alliance.h"
+#include "server/space/travel/travel.h"
 
 namespace quennary::server {
 namespace {
@@ -34,13 +35,13 @@ void describeCaller(Game& game, const Player& caller, Value& request) {
   request.set("sector", caller.sector->row.clone());
 }
 
-/// The client of a player who flies shows no call from a home sector, a raid or a match.
+/// The client of a player who flies shows no call from a home sector, a raid or a match, and none under fire.
 bool isHeard(Call& call) {
   const Value& here = call.player.sector->row;
   const Player* const helper =
       presentMember(call.game, Alliance::of(call.game, call.player).member(call.number(0)));
-  const bool flies = helper && isHuman(*helper) && !helper->docked();
-  return !flies || (isOnMap(here) && !here["places"].has("station"));
+  const Entity* const ship = helper && isHuman(*helper) ? call.game.world.shipOf(*helper) : nullptr;
+  return !ship || (isOnMap(here) && !here["places"].has("station") && !isHitLocked(call.game, *ship));
 }
 
 bool callForHelp(Call& call) {
