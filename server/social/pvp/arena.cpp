@@ -151,7 +151,7 @@ void beginMatch(Game& game, FightGroup& first, FightGroup& second) {
   // Clients look at the opponent when the jump is announced.
   for (const FightGroup* team : teams) publishGroup(game, *team);
   for (FightGroup* team : teams) {
-    for (Player* pilot : team->members) pilot->set(kInMatch, true);  // who never arrives is told too
+    for (Player* pilot : team->members) pilot->set(kInMatch, true);
     launchGroup(game, *team, *arena, kMatchCountdown);
   }
 }
@@ -178,9 +178,7 @@ void equipForArena(Game& game, const Arriving& event) {
   if (isArena(event.sector) || (event.from && isArena(*event.from))) ship.set("pvp", true);
   Match* const match = matchIn(game, event.sector);
   const Match::Side* const side = sideOf(game, match, event.player);
-  event.player.erase(kInMatch);
   if (!side) return;
-  if (match->endedAt == 0) event.player.set(kInMatch, true);
   ship.set("faction", side->faction);
   const std::vector<Player*> team = pilotsOf(game, *side);
   const auto lane = std::ranges::find(team, &event.player) - team.begin();

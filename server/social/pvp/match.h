@@ -41,8 +41,8 @@ struct Matches {
   std::list<Match> running;
 };
 
-/// In the record of a player who fights in a match and hasn't been told of its end: true while it goes on,
-/// then its result.
+/// In the record of a player whose match has begun, until he leaves it or is told of its end: true while it
+/// goes on, then its result.
 inline constexpr std::string_view kInMatch = "in_match";
 inline bool isArena(const Sector& sector) { return sector.row["kind"].view() == "match"; }
 /// Empty while the side's group is gone.
