@@ -230,7 +230,11 @@ void FightGroupController::jumpAlong(const std::string& name, const std::string&
     Player* const ship = livingShip();
     // Nobody is turned back who has set out for home by himself.
     const bool follows = isCurrent(name) && ownWay_ == OwnWay::none;
-    if (ship && follows && !isHere(sector)) ship->part<Travel>().startGroupJump();
+    if (!ship || !follows) return;
+    if (!isHere(sector))
+      ship->part<Travel>().startGroupJump();
+    else if (isHomeSector(sector))
+      leaveCurrent();  // the jump away from here has ended, as the group has turned back
   });
 }
 
