@@ -34,6 +34,9 @@ Travel::Travel(Player& ship) : ship_(ship) {
     if (news["ship_server_id"].number() == ship_.getId())
       startAfterBurnerMove(news["x"].number(), news["y"].number());
   });
+  // The jump would have followed the group.
+  Global::dispatcher->addEventListener(scope, FightGroupEvent::PLAYER_LEAVE_GROUP,
+                                       [this] { startJumpAfterAfterburnerArrival.clear(); });
   ship.stoppedMoving.connect(scope, [this] { useJumpgate(); });
   Global::world->cleared.connect(scope, [this] {
     prepareSectorSync();
@@ -142,7 +145,8 @@ void Travel::startAfterBurnerMove(int x, int y) {
   if (jump().isUnderWay() || unreported_) return;
   const Vector2D target{double(x), double(y)};
   report(target);
-  fly(target, Ease::quadInOut, [sector = std::exchange(startJumpAfterAfterburnerArrival, {})] {
+  fly(target, Ease::quadInOut, [this] {
+    const std::string sector = std::exchange(startJumpAfterAfterburnerArrival, {});
     if (!sector.empty()) jump().start({.sector = sector});
   });
 }
