@@ -153,7 +153,9 @@ void supplyInSpace(Game& game, const SectorEntered& event) { supplyGoal(game, ev
 void supplyInStation(Game& game, const Docked& event) { supplyGoal(game, event.player); }
 void supplyOtherShip(Game& game, const ShipChanged& event) { supplyGoal(game, event.player); }
 
+/// Whoever has a fight group comes back to where that can be rejoined, or is still flown for.
 void respawnAtGoal(Game& game, const Respawning& event) {
+  if (groupOf(game, event.player)) return;
   if (Sector* const sector = game.world.find(sectorOfGoal(event.player))) event.sector = sector;
 }
 

@@ -6,6 +6,7 @@
 #include "game/core/game_startup.h"
 #include "game/core/global.h"
 #include "game/player/base_player.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/space/map/world_map.h"
 #include "game/space/ships/player.h"
@@ -49,6 +50,10 @@ Entity* EntityGuide::nearest(const std::vector<Entity*>& entities) {
 
 std::string EntityGuide::homeSector() { return Global::world->sector.getHomeSectorName(); }
 
+bool EntityGuide::isAwayWithGroup() {
+  return Global::getGroupController()->hasGroup() && !Global::world->sector.getCurrent()->isHome();
+}
+
 bool EntityGuide::isInMoonstoneSector() {
   return Global::world->sector.getCurrent()->getName() == moonstoneSector();
 }
@@ -70,7 +75,7 @@ void EntityGuide::toEntity(Entity& entity, std::string_view hintKey) {
 }
 
 void EntityGuide::toGate(const std::string& sector, std::string_view arrowText) {
-  Jumpgate* const gate = flyingShip() ? newest<Jumpgate>() : nullptr;
+  Jumpgate* const gate = flyingShip() && !isAwayWithGroup() ? newest<Jumpgate>() : nullptr;
   if (!gate) return clear();
   UIJumpGateMenu& menu = gate->getMenu();
   if (!approach(*gate, menu, "tutorialarrow.activatejumpgatebtn.text")) return;

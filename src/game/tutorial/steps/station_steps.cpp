@@ -33,7 +33,7 @@ void warpToStation(Player& ship, Vector2D offset) {
 class AutoFlyToStation final : public ITutorialScript {
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
-    if (!ship) {
+    if (!ship || EntityGuide::isAwayWithGroup()) {
       hasFlown_ = false;
       return guide_.clear();
     }
@@ -51,7 +51,7 @@ class AutoFlyToStation final : public ITutorialScript {
     if (!markOnlyFactory(station, screen, id)) markWayOut(station);
   }
 
-  bool hasFlown_ = false;  // since the ship was last lost, docked or in a jump
+  bool hasFlown_ = false;  // since the ship was last lost, docked, in a jump or away with a group
 };
 
 class FlyToStationAndDock final : public StationScript {
