@@ -34,10 +34,11 @@ class FlyToOutPostAndTransfer final : public ITutorialScript {
     const auto popup = PopupManager::getPopupByClass<MaterialTransferPopup>();
     if (hasSent_ && !popup) completeGoal();
     Player* const ship = EntityGuide::flyingShip();
-    OutPost* const found = ship ? OutpostGuide::current() : nullptr;
+    const bool isHere = ship && EntityGuide::isInMoonstoneSector();
+    OutPost* const found = isHere ? OutpostGuide::current() : nullptr;
     if (!found || hasSent_ || popup) {
-      // Whoever has left the outpost is led back.
-      if (ship && !hasSent_ && !popup && !Global::world->sector.getCurrent()->hasOutpost())
+      // Whoever has left the sector is led back.
+      if (ship && !isHere && !hasSent_ && !popup)
         guide_.toMoonstone();
       else
         guide_.clear();
