@@ -50,8 +50,9 @@ Entity* EntityGuide::nearest(const std::vector<Entity*>& entities) {
 
 std::string EntityGuide::homeSector() { return Global::world->sector.getHomeSectorName(); }
 
-bool EntityGuide::isAwayWithGroup() {
-  return Global::getGroupController()->hasGroup() && !Global::world->sector.getCurrent()->isHome();
+bool EntityGuide::hasCompany() {
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  return group && (group->getMemberCount() > 1 || group->isPVPMatch());
 }
 
 bool EntityGuide::isInMoonstoneSector() {
@@ -75,7 +76,7 @@ void EntityGuide::toEntity(Entity& entity, std::string_view hintKey) {
 }
 
 void EntityGuide::toGate(const std::string& sector, std::string_view arrowText) {
-  Jumpgate* const gate = flyingShip() && !isAwayWithGroup() ? newest<Jumpgate>() : nullptr;
+  Jumpgate* const gate = flyingShip() ? newest<Jumpgate>() : nullptr;
   if (!gate) return clear();
   UIJumpGateMenu& menu = gate->getMenu();
   if (!approach(*gate, menu, "tutorialarrow.activatejumpgatebtn.text")) return;
@@ -101,12 +102,16 @@ void EntityGuide::flyHome() {
   Player* const ship = flyingShip();
   if (ship && ship->onAutopilot) return;
   clear();
-  if (ship)
+  if (ship && !hasCompany())
     ship->part<Travel>().startWarpToJumpgate(false, homeSector(), false, [] { openMapFor(homeSector()); });
 }
 
 bool EntityGuide::approach(Entity& entity, WorldMenu& menu, std::string_view buttonKey,
                            std::string_view hintKey) {
+  if (hasCompany()) {
+    clear();
+    return false;
+  }
   if (!menu.isShipNear()) {
     toEntity(entity, hintKey);
     return false;

@@ -30,8 +30,9 @@ class EntityGuide {
   /// To the own ship; none of none.
   static Entity* nearest(const std::vector<Entity*>& entities);
   static std::string homeSector();
-  /// Where a fight group flies, the gate leads its members out of it or back to it, and to no lesson.
-  static bool isAwayWithGroup();
+  /// Whether others fly with the player in a fight group, or against it in a match. Gate and station lead
+  /// away from them, so no lesson leads there.
+  static bool hasCompany();
   /// Whether this is the sector where the lessons on mining take place.
   static bool isInMoonstoneSector();
   /// Opens the jump map, on which only that sector can be picked; any, if the name is empty.
@@ -39,8 +40,7 @@ class EntityGuide {
 
   /// The arrow around the ship, and a hint unless its key is empty.
   void toEntity(Entity& entity, std::string_view hintKey = kFollowArrow);
-  /// To the gate, whose button then calls openMapFor() in place of its usual work. Nowhere for a pilot who is
-  /// away with a fight group.
+  /// To the gate, whose button then calls openMapFor() in place of its usual work.
   void toGate(const std::string& sector, std::string_view arrowText = kSelectHome);
   /// To the gate, and on the map to the sector of the lessons on mining.
   void toMoonstone();

@@ -3,6 +3,7 @@
 #include "game/core/global.h"
 #include "game/progress/achievements/achievements.h"
 #include "game/services/analytics/amplitude_tracker.h"
+#include "game/social/groups/fight_group_controller.h"
 #include "game/space/ships/player.h"
 #include "game/space/travel/station.h"
 #include "game/space/travel/travel.h"
@@ -33,17 +34,16 @@ void warpToStation(Player& ship, Vector2D offset) {
 class AutoFlyToStation final : public ITutorialScript {
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
-    if (!ship || EntityGuide::isAwayWithGroup()) {
+    if (!ship || EntityGuide::hasCompany()) {
       hasFlown_ = false;
       return guide_.clear();
     }
     const bool home = Global::world->sector.getCurrent()->isHome();
     if (home) guide_.toStation("");
     if (std::exchange(hasFlown_, true)) return;
-    if (home)
-      warpToStation(*ship, {50, 50});
-    else
-      ship->part<Travel>().startWarpToJumpgate(true, EntityGuide::homeSector());
+    if (home) return warpToStation(*ship, {50, 50});
+    Global::getGroupController()->leaveCurrent();  // nobody else is in it, and the jump would end where it is
+    ship->part<Travel>().startWarpToJumpgate(true, EntityGuide::homeSector());
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
@@ -51,7 +51,7 @@ class AutoFlyToStation final : public ITutorialScript {
     if (!markOnlyFactory(station, screen, id)) markWayOut(station);
   }
 
-  bool hasFlown_ = false;  // since the ship was last lost, docked, in a jump or away with a group
+  bool hasFlown_ = false;  // since the ship was last lost, docked, in a jump or in company
 };
 
 class FlyToStationAndDock final : public StationScript {
