@@ -246,6 +246,7 @@ void FightGroupController::jumpAt(const std::string& name, int64_t time, const s
 void FightGroupController::onUpcomingJump(const Value& news) {
   const std::string name = news["fightgroup_name"].text(), destination = news["destination_sector"].text();
   const int64_t time = news["jump_time"].integer();
+  std::erase_if(offers_, [&](const PlayerShipObject& offer) { return offer.getGroup() == name; });
   cue(GroupCue::TAKES_OFF, {.text = name});
   if (!isCurrent(name)) {
     if (const GroupPtr other = getGroup(name)) other->start();
