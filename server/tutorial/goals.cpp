@@ -55,9 +55,11 @@ bool isAway(Game& game, const Player& player) {
   return game.world.shipOf(player) && player.sector != &game.world.home(player);
 }
 
-/// A pilot who has lost the group out there goes on without the lesson, which has closed the gate.
+/// A pilot who has lost the group out there, or flies with it where no outpost is to be taken, goes on
+/// without the lesson, which has closed the gate.
 bool hasFoughtInGroup(Game& game, Player& player) {
-  return groupOf(game, player) ? holdsOutpostHere(player) : isAway(game, player);
+  const bool fights = groupOf(game, player) && player.sector && player.sector->row["kind"].view() == "pirate";
+  return fights ? holdsOutpostHere(player) : isAway(game, player);
 }
 
 /// Who flies elsewhere has no mind to play a match. The mission tells how it is done, and a lesson that stays
