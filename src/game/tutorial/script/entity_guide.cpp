@@ -29,6 +29,12 @@ constexpr int kIntoButton = 10, kHintTop = 60;
 
 const char* moonstoneSector() { return tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()); }
 
+/// Whether others fly with the player in a fight group, or against it in a match.
+bool hasCompany() {
+  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
+  return group && (group->getMemberCount() > 1 || group->isPVPMatch());
+}
+
 }  // namespace
 
 Player* EntityGuide::flyingShip() {
@@ -49,11 +55,6 @@ Entity* EntityGuide::nearest(const std::vector<Entity*>& entities) {
 }
 
 std::string EntityGuide::homeSector() { return Global::world->sector.getHomeSectorName(); }
-
-bool EntityGuide::hasCompany() {
-  const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  return group && (group->getMemberCount() > 1 || group->isPVPMatch());
-}
 
 bool EntityGuide::isInMoonstoneSector() {
   return Global::world->sector.getCurrent()->getName() == moonstoneSector();
@@ -101,8 +102,9 @@ void EntityGuide::toStation(std::string_view hintKey, const std::function<void()
 void EntityGuide::flyHome() {
   Player* const ship = flyingShip();
   if (ship && ship->onAutopilot) return;
+  if (Global::getGroupController()->hasGroup()) return toGate(homeSector());
   clear();
-  if (ship && !hasCompany())
+  if (ship)
     ship->part<Travel>().startWarpToJumpgate(false, homeSector(), false, [] { openMapFor(homeSector()); });
 }
 

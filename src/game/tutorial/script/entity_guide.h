@@ -15,7 +15,8 @@ class WorldMenu;
 
 /// Leads the player to something in the sector: from afar by the arrow around the ship and a hint at the top
 /// of the screen, and nearby by an arrow on the button of its menu. Each call says what is to be seen now and
-/// replaces the one before, so a script repeats it on every tick. Without a ship nothing is seen.
+/// replaces the one before, so a script repeats it on every tick. Without a ship nothing is seen. Gate and
+/// station lead away from a fight group, so nothing leads there while others are in it.
 class EntityGuide {
  public:
   static constexpr std::string_view kFollowArrow = "tutorialarrow.usekeystofollowarrow.text";
@@ -30,9 +31,6 @@ class EntityGuide {
   /// To the own ship; none of none.
   static Entity* nearest(const std::vector<Entity*>& entities);
   static std::string homeSector();
-  /// Whether others fly with the player in a fight group, or against it in a match. Gate and station lead
-  /// away from them, so no lesson leads there.
-  static bool hasCompany();
   /// Whether this is the sector where the lessons on mining take place.
   static bool isInMoonstoneSector();
   /// Opens the jump map, on which only that sector can be picked; any, if the name is empty.
@@ -47,7 +45,8 @@ class EntityGuide {
   /// To the station and its button; from another sector to the gate and home. `marked` is called each time
   /// the button gets its arrow.
   void toStation(std::string_view hintKey = kFollowArrow, const std::function<void()>& marked = {});
-  /// Carries the ship to the gate and opens the map for the jump home.
+  /// Carries the ship to the gate and opens the map for the jump home. Whoever is left alone in a fight group
+  /// is only led there, since the others may be back at once.
   void flyHome();
   /// Only the hint; an empty key removes it.
   void hint(std::string_view key);

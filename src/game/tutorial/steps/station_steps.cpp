@@ -34,16 +34,17 @@ void warpToStation(Player& ship, Vector2D offset) {
 class AutoFlyToStation final : public ITutorialScript {
   void tick() override {
     Player* const ship = EntityGuide::flyingShip();
-    if (!ship || EntityGuide::hasCompany()) {
+    if (!ship || Global::getGroupController()->hasGroup()) {
       hasFlown_ = false;
-      return guide_.clear();
+      return guide_.toStation("");
     }
     const bool home = Global::world->sector.getCurrent()->isHome();
     if (home) guide_.toStation("");
     if (std::exchange(hasFlown_, true)) return;
-    if (home) return warpToStation(*ship, {50, 50});
-    Global::getGroupController()->leaveCurrent();  // nobody else is in it, and the jump would end where it is
-    ship->part<Travel>().startWarpToJumpgate(true, EntityGuide::homeSector());
+    if (home)
+      warpToStation(*ship, {50, 50});
+    else
+      ship->part<Travel>().startWarpToJumpgate(true, EntityGuide::homeSector());
   }
 
   void onStationScreen(StationUI& station, BasicStationScreen& screen, std::string_view id) override {
@@ -51,7 +52,7 @@ class AutoFlyToStation final : public ITutorialScript {
     if (!markOnlyFactory(station, screen, id)) markWayOut(station);
   }
 
-  bool hasFlown_ = false;  // since the ship was last lost, docked, in a jump or in company
+  bool hasFlown_ = false;  // since the ship was last lost, docked, in a jump or in a group
 };
 
 class FlyToStationAndDock final : public StationScript {
