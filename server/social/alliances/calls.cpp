@@ -1,5 +1,4 @@
 // Members call each other for help, and nudge those who have been away.
-#include "rules/sectors.h"
 #include "server/game/features.h"
 #include "server/game/game.h"
 #include "server/pilots/pilots.h"
@@ -35,13 +34,17 @@ void describeCaller(Game& game, const Player& caller, Value& request) {
   request.set("sector", caller.sector->row.clone());
 }
 
-/// The client of a player who flies shows no call from a home sector, a raid or a match, and none under fire.
+/// The client of a player who flies shows no call from a home sector or one that is closed to him, unless
+/// another ship would open it, and none under fire.
 bool isHeard(Call& call) {
-  const Value& here = call.player.sector->row;
+  const Sector& here = *call.player.sector;
   const Player* const helper =
       presentMember(call.game, Alliance::of(call.game, call.player).member(call.number(0)));
   const Entity* const ship = helper && isHuman(*helper) ? call.game.world.shipOf(*helper) : nullptr;
-  return !ship || (isOnMap(here) && !here["places"].has("station") && !isHitLocked(call.game, *ship));
+  if (!ship) return true;
+  const SectorRefusal refusal = refusalOf(call.game, *helper, here);
+  return (refusal == SectorRefusal::none || refusal == SectorRefusal::shipSize) &&
+         !here.row["places"].has("station") && !isHitLocked(call.game, *ship);
 }
 
 bool callForHelp(Call& call) {

@@ -279,14 +279,14 @@ void storeSector(Game& game, Sector& sector, const Value& fields) {
   }
 }
 
-bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
+SectorRefusal refusalOf(const Game& game, const Player& player, const Sector& sector) {
   const Value& blueprint = blueprintOf(game, player);
   const Visitor visitor{.faction = player["faction"].number(),
                         .level = player["xp_level"].number(),
                         .blueprint = blueprint["id"].number(),
                         .shipSize = blueprint["size"].number(),
                         .alliance = player["alliance_id"].integer()};
-  return refusalOf(sector.row, outpostOf(sector)["alliance_id"].integer(), visitor) == SectorRefusal::none;
+  return refusalOf(sector.row, outpostOf(sector)["alliance_id"].integer(), visitor);
 }
 
 void changeSector(Game& game, Sector& sector, const Value& fields) {

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "base/value.h"
+#include "rules/sectors.h"
 
 namespace quennary::server {
 
@@ -11,8 +12,11 @@ class Player;
 class Sector;
 struct Entity;
 
-/// Whether the player may fly there by the rules of sectors.
-bool mayEnter(const Game& game, const Player& player, const Sector& sector);
+/// Why the rules of sectors keep the player from flying there.
+SectorRefusal refusalOf(const Game& game, const Player& player, const Sector& sector);
+inline bool mayEnter(const Game& game, const Player& player, const Sector& sector) {
+  return refusalOf(game, player, sector) == SectorRefusal::none;
+}
 
 /// Asked for every jump. Raids and matches open their sectors here.
 struct MayEnter {
