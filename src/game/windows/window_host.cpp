@@ -28,12 +28,13 @@ Container& containerOf(UILayer layer) {
   return layer == UILayer::classic ? Global::ui->layer() : Global::gpuUI->layer(layer);
 }
 
-/// Each window hears keys, if only escape, so it must be seen and never opens below a map. One that takes the
+/// A window that hears keys, if only escape, must be seen and never opens below a map. One that takes the
 /// whole keyboard doesn't open below another such window either.
 Container& layerFor(const UIWindow& window) {
   UILayer layer = window.options.layer;
   if (layer == UILayer::system) return containerOf(layer);
-  if (!Global::gpuUI->isNormalUIShown()) layer = std::max(layer, UILayer::popups);
+  const bool hearsKeys = window.options.modal || window.options.closable;
+  if (hearsKeys && !Global::gpuUI->isNormalUIShown()) layer = std::max(layer, UILayer::popups);
   if (!window.options.modal) return containerOf(layer);
   // By where the others are, not where they asked to be: they may have been raised in the same way.
   for (const auto& other : UIWindow::openWindows())
