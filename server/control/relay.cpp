@@ -56,8 +56,14 @@ class Relay::Link : public std::enable_shared_from_this<Link> {
       sockets_[i].close(ignored);
     }
   }
+  /// What is on the way doesn't take longer than what comes after it would.
   void resume() {
-    for (int i : {0, 1}) deliver(i);
+    const Clock::time_point latest = Clock::now() + conditions.delay;
+    for (int i : {0, 1}) {
+      ways_[i].last = std::min(ways_[i].last, latest);
+      for (Piece& piece : ways_[i].pieces) piece.due = std::min(piece.due, latest);
+      deliver(i);
+    }
   }
 
   NetworkConditions conditions;
