@@ -29,10 +29,10 @@ constexpr int kIntoButton = 10, kHintTop = 60;
 
 const char* moonstoneSector() { return tutorial_rules::moonstoneSector(Global::basePlayer->getFactionId()); }
 
-/// Whether others fly with the player in a fight group, or against it in a match.
+/// Whether others fly with the player in a fight group or against it in a match, or are still awaited.
 bool hasCompany() {
   const GroupPtr& group = Global::getGroupController()->getCurrentGroup();
-  return group && (group->getMemberCount() > 1 || group->isPVPMatch());
+  return group && (!group->hasStarted() || group->getMemberCount() > 1 || group->isPVPMatch());
 }
 
 }  // namespace

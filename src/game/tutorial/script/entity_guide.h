@@ -16,7 +16,7 @@ class WorldMenu;
 /// Leads the player to something in the sector: from afar by the arrow around the ship and a hint at the top
 /// of the screen, and nearby by an arrow on the button of its menu. Each call says what is to be seen now and
 /// replaces the one before, so a script repeats it on every tick. Without a ship nothing is seen. Gate and
-/// station lead away from a fight group, so nothing leads there while others are in it.
+/// station lead away from a fight group, so nothing leads there while it gathers or others are in it.
 class EntityGuide {
  public:
   static constexpr std::string_view kFollowArrow = "tutorialarrow.usekeystofollowarrow.text";
