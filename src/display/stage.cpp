@@ -1,5 +1,7 @@
 #include "display/stage.h"
 
+#include <algorithm>
+
 #include "display/motion.h"
 
 namespace quennary {
@@ -7,6 +9,12 @@ namespace {
 
 constexpr double kLookEvery = 0.1;  // seconds
 constexpr int kKeyFinger = 1000;    // the id of touches that tap() makes
+
+bool isSeen(const DisplayObject& object) {
+  for (const DisplayObject* part = &object; part; part = part->parent())
+    if (!part->visible || part->alpha <= 0) return false;
+  return true;
+}
 
 }  // namespace
 
@@ -135,16 +143,18 @@ bool Stage::takeKey(const KeyInput& given) {
   return false;
 }
 
-void Stage::onEscape(Scope& scope, std::function<void()> function) {
-  escapes_.push_back(std::make_shared<Callback<>>(scope, std::move(function)));
+void Stage::onEscape(Scope& scope, std::function<void()> function, const DisplayObject* closes) {
+  escapes_.push_back({std::make_shared<Callback<>>(scope, std::move(function)), closes});
 }
 
 bool Stage::escape(const KeyInput& key) {
   if (!key.down || key.repeated || (key.key != Key::escape && key.key != Key::back)) return false;
-  std::erase_if(escapes_, [](const auto& callback) { return !callback->live(); });
-  if (escapes_.empty()) return false;
-  const CallbackPtr<> last = escapes_.back();
-  (*last)();
+  std::erase_if(escapes_, [](const Escape& each) { return !each.callback->live(); });
+  const auto last = std::find_if(escapes_.rbegin(), escapes_.rend(),
+                                 [](const Escape& each) { return !each.closes || isSeen(*each.closes); });
+  if (last == escapes_.rend()) return false;
+  const CallbackPtr<> callback = last->callback;
+  (*callback)();
   return true;
 }
 

@@ -41,8 +41,9 @@ class Stage : public Container {
   /// its release isn't sent either, even if the focus has moved meanwhile.
   Signal<const KeyInput&> key;
   /// What escape and the back key do while the focused object has no use for them. They go to whoever asked
-  /// last and is still there, and to nobody else: what was opened last closes first.
-  void onEscape(Scope& scope, std::function<void()> function);
+  /// last and is still there, and to nobody else: what was opened last closes first. With `closes` they pass
+  /// it over while that isn't seen.
+  void onEscape(Scope& scope, std::function<void()> function, const DisplayObject* closes = nullptr);
 
   void handle(const Input& input);
   void advance(double seconds);
@@ -104,7 +105,11 @@ class Stage : public Container {
   bool usesKeys_ = false, clicked_ = false;
   std::vector<Key> down_;
   std::vector<Key> kept_;  // keys held down that somebody consumed
-  std::vector<CallbackPtr<>> escapes_;
+  struct Escape {
+    CallbackPtr<> callback;
+    const DisplayObject* closes;
+  };
+  std::vector<Escape> escapes_;
   std::vector<std::weak_ptr<DisplayObject>> unsettled_;
   const std::unique_ptr<FrameClock> motion_;
 };

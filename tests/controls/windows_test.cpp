@@ -148,6 +148,23 @@ TEST_F(Windows, EscapeClosesWhatWasOpenedLast) {
   EXPECT_EQ(heard, "menu overview key ") << "one at a time";
 }
 
+TEST_F(Windows, EscapePassesOverWhatIsNotSeen) {
+  const auto layer = stage->scene()->add(make<Container>());
+  const auto window = layer->add(make<Quad>(10.f, 10.f));
+  std::string heard;
+  stage->onEscape(scope, [&] { heard += "map "; });
+  stage->onEscape(
+      scope, [&] { heard += "window "; }, window.get());
+  layer->visible = false;
+  press(Key::escape);
+  layer->visible = true;
+  layer->alpha = 0;
+  press(Key::escape);
+  layer->alpha = 1;
+  press(Key::escape);
+  EXPECT_EQ(heard, "map map window ");
+}
+
 TEST_F(Windows, PickersOpenAList) {
   const auto picker = stage->scene()->add(theme::picker({"Red", "Green", "Blue"}));
   picker->moveTo(100, 600);
