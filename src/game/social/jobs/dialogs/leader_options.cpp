@@ -126,6 +126,7 @@ void UIGroupLeaderOptionsDialog::checkJumpButton() {
 
 void UIGroupLeaderOptionsDialog::chooseOnMap() {
   hide();
+  Global::map->closedByPlayer();  // on one that he was looking at, nothing can be picked
   Global::map->setFilter(MapFilter::no_basics);
   // The dialog lives as long as the map does.
   Global::map->showSelectMap([this](const Sector& sector) { sendTo(sector.getName(), objectiveFor(sector)); },
