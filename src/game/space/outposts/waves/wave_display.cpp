@@ -36,8 +36,7 @@ constexpr struct {
 
 }  // namespace
 
-UIWaveDisplay::UIWaveDisplay()
-    : UIWindow({.name = "waves", .atlas = "wavedisplay_dynamic", .closable = false, .modal = false}) {
+UIWaveDisplay::UIWaveDisplay() : UIWindow({.name = "waves", .atlas = "wavedisplay_dynamic", .modal = false}) {
   Global::basePlayer->part<PirateWaves>().allCleared.connect(scope_, [this] { onAllWavesCleared(); });
   Global::dispatcher->addEventListener(scope_, ChangeLevelEvent::onLevelChange, [this] { hide(); });
 }
