@@ -125,8 +125,9 @@ void UIGroupLeaderOptionsDialog::checkJumpButton() {
 }
 
 void UIGroupLeaderOptionsDialog::chooseOnMap() {
+  // On one that he was looking at, nothing can be picked; one where he was picking asks anew as it closes.
+  Global::map->closedByPlayer();
   hide();
-  Global::map->closedByPlayer();  // on one that he was looking at, nothing can be picked
   Global::map->setFilter(MapFilter::no_basics);
   // The dialog lives as long as the map does.
   Global::map->showSelectMap([this](const Sector& sector) { sendTo(sector.getName(), objectiveFor(sector)); },
