@@ -39,7 +39,6 @@ class JobHeads {
   UIGroupMissionSelect& board_;
   std::shared_ptr<ClipSprite> head_;
   std::string_view model_;
-  Offer offer_ = Offer::plain;
   Group::State noticed_ = Group::State::unset;
   Scope notice_, shown_;
 };
