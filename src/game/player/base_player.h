@@ -207,7 +207,7 @@ class BasePlayer {
   int64_t solarDifference_ = 0, creditsDifference_ = 0;
   int previousXP_ = 0;
   double groupBonus_ = 0, mutedUntil_ = 0;
-  Value loginAward_, news_;
+  Value news_;
   bool comesBack_ = false;       // nobody has logged out since the last player information
   int64_t sessionId_ = 2113212;  // the placeholder that services get before the first login
   int instantRespawns_ = 0;
