@@ -176,6 +176,11 @@ Value playTime(CommandCall& call) {
   return call.game.now();
 }
 
+Value sleep(CommandCall& call) {
+  call.game.sleep(call.word(1).integer() * 1000);
+  return {};
+}
+
 Value holdTime(CommandCall& call) {
   call.game.holdTime(call.word(1).view() != "off");
   return {};
@@ -245,7 +250,7 @@ constexpr Command kCommands[] = {
      "makes an account; faction 0 waits for its player to choose"},
     {"answer", answer, "PART slow MS|held|silent|refuse|missing|cut|trickle|garbage [TIMES] | well",
      "the next answers whose name contains PART go wrong: game:REQUEST, message:NAME, account:METHOD, "
-     "zone:greeting, zone:login, ping, /path/of/file; only requests can be held, until all is well, and they "
+     "zone:greeting, zone:login, /path/of/file; only requests can be held, until all is well, and they "
      "can't be slow"},
     {"become", become, "PLAYER new|rich", "starts the player's record over, seen at the next login"},
     {"drop", drop, "PLAYER|all", "breaks the connection"},
@@ -267,6 +272,8 @@ constexpr Command kCommands[] = {
     {"save", saveNow, "", "stores everything now"},
     {"server", closeServer, "ID closed|open", "whether players of a game server may come in"},
     {"set", set, "PLAYER KEY JSON", "writes into the record; ship.KEY: into that of the active ship"},
+    {"sleep", sleep, "SECONDS",
+     "lets the computer sleep so long, from which all games come back as after a lost line"},
     {"time", passTime, "SECONDS", "lets time jump forward"},
     {"token", makeToken, "NICK [WORD]", "a word that lets this account in once"},
 };

@@ -49,7 +49,9 @@ class Game {
   void passTime(int64_t milliseconds);
   /// The same, but the world plays through that time tick by tick, as fast as it can.
   void playTime(int64_t milliseconds);
-  /// While time is held, it only moves by the two above. Requests are still answered.
+  /// The same as when the computer sleeps: nothing runs meanwhile, and the clients aren't told.
+  void sleep(int64_t milliseconds);
+  /// While time is held, it only moves by the three above. Requests are still answered.
   void holdTime(bool held);
 
   /// Starts a session with a client.

@@ -177,7 +177,6 @@ void Players::enter(Player& player) {
 void Players::leave(Player& player) {
   std::erase(present_, &player);
   player.uid = 0;
-  player.deliver = nullptr;
   player.disconnect = nullptr;
 }
 
