@@ -59,10 +59,12 @@ void giveDailyBonus(Game& game, Player& player) {
 }
 
 /// Whoever plays past midnight has come on that day too.
-void noteDay(Game& game, Player& player) { player.set("day_left", dayOf(game.now())); }
+void noteDay(Game& game, int64_t now) {
+  for (Player* player : game.players.present()) player->set("day_left", dayOf(now));
+}
 
 }  // namespace
 
-const Feature dailyBonus{.name = "daily bonus", .enter = giveDailyBonus, .leave = noteDay};
+const Feature dailyBonus{.name = "daily bonus", .enter = giveDailyBonus, .second = noteDay};
 
 }  // namespace quennary::server
