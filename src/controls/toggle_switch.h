@@ -51,8 +51,9 @@ class ToggleSwitch : public Control {
   void push(bool pushed);
 
   DisplayObjectPtr thumb_, thumbs_[2];
-  float inset_ = 0, place_ = 0, grabbed_ = 0;
+  float inset_ = 0, place_ = 0;
   int touch_ = -1;
+  Point began_;
   bool on_ = false, pushed_ = false;
   Scope scope_, motion_;
 };
