@@ -129,6 +129,7 @@ class ScrollBox : public Control {
   void showFade();
   float cutOff(double hidden, double edge) const;
   bool canMove(bool down) const { return axes_[down].most() > 0.5; }
+  bool zooms() const { return mostZoom_ > leastZoom_; }
   Point exactCorner() const;
   Point corner() const;
 
