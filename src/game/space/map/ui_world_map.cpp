@@ -120,9 +120,7 @@ void UIWorldMap::addCells() {
     bounds_ = bounds_.joined(place);
     Rect& territory = territories_[std::clamp(sector->getOwnerFaction(), 0, 2)];
     territory = territory.joined(place);
-    cell->onTouch(scope_, [this, cell = cell.get()](TouchEvent& event) {
-      if (event.tapped() && !area_->moved()) onTap(*cell);
-    });
+    onPress(scope_, *cell, [this, cell = cell.get()] { onTap(*cell); });
   }
 }
 
@@ -207,7 +205,6 @@ void UIWorldMap::onTap(const UISectorItem& cell) {
   if (cell.block() != MapBlock::none) return explainBlock(cell);
   if (opening_.mode == MapOpening::Mode::view) return showHint(Global::_ln("taskhelp.jump.text"), false);
   const Sector& sector = cell.sector();
-  playClick(cell);
   if (sector.refusalOf(ownVisitor()) == SectorRefusal::locked)
     return Global::gpuUI->get<UIDecodeJumpgateLock>().show(sector);
   if (!warnOfEmptySector(sector)) pick(sector);
