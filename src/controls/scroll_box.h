@@ -111,7 +111,7 @@ class ScrollBox : public Control {
  private:
   struct Finger {
     int id = -1;
-    Point began, now;  // on the stage
+    Point now;  // on the stage
     bool ours = false;
   };
   void hear(TouchEvent& event);

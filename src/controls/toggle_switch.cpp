@@ -91,21 +91,19 @@ void ToggleSwitch::hear(TouchEvent& event) {
     touch_ = touch.id;
     pushed_ = false;
     push(true);
-    began_ = touch.place;
   } else if (touch.id == touch_ && touch.phase == Touch::Phase::moved) {
-    if (!pushed_ && std::abs(touch.place.x - began_.x) > slipOf(touch)) {
+    if (!pushed_ && std::abs(touch.place.x - touch.began.x) > touch.slip()) {
       pushed_ = true;
       motion_.reset();
       if (Stage* here = stage()) here->claim(touch.id, shared_from_this());
     }
     if (!pushed_) return;
-    const float by = fromStage(touch.place).x - fromStage(began_).x;
+    const float by = fromStage(touch.place).x - fromStage(touch.began).x;
     slide(std::clamp(float(on_) + by / way(), 0.f, 1.f));
   } else if (touch.id == touch_ && touch.phase == Touch::Phase::ended) {
     touch_ = -1;
     push(false);
-    const bool slipped = (touch.place - began_).length() > slipOf(touch);
-    if (!pushed_ && (event.cancelled || slipped)) return;
+    if (!pushed_ && !event.tapped()) return;
     const bool on = pushed_ ? place_ > 0.5f : !on_;
     if (on != on_) playClick(*this);
     setOn(on);

@@ -53,7 +53,6 @@ class ToggleSwitch : public Control {
   DisplayObjectPtr thumb_, thumbs_[2];
   float inset_ = 0, place_ = 0;
   int touch_ = -1;
-  Point began_;
   bool on_ = false, pushed_ = false;
   Scope scope_, motion_;
 };

@@ -29,11 +29,14 @@ struct Touch {
   enum class Phase { hover, began, moved, stationary, ended };
   int id = 0;  ///< 0 is the mouse
   Phase phase = Phase::hover;
-  Point place, previous;  ///< on the stage
+  Point place, previous, began;  ///< on the stage
   std::weak_ptr<DisplayObject> target;
   double time = 0;  ///< seconds since it began
   /// Somebody took it over (Stage::claim): a list that scrolls, a slider. Others leave it alone then.
   bool claimed = false;
+  /// How far it may move and still be a press: hands tremble, and fingers roll as they lift. Only what goes
+  /// further pulls a list or pushes a switch.
+  float slip() const { return id == 0 ? 11 : 21; }
 };
 
 /// A change of one touch, told to its target and on upwards. The others that are held are stationary then.
@@ -51,6 +54,9 @@ struct TouchEvent {
   bool stopped = false;
   void stop() { stopped = true; }
 
+  /// Whether the touch is on `current`, or still where it began: what a finger slips off, or what slides away
+  /// under it like a menu that follows the camera, is still meant.
+  bool inside() const;
   /// Whether this ends a tap on `current`: released inside it, and not taken by anybody else.
   bool tapped() const;
   /// Whether somebody has taken the touch over, also if only just now.
