@@ -50,7 +50,7 @@ void ClickAndTouchGpu::add(Scope& scope, DisplayObject& object, TouchKind kind,
   object.touchable = true;
   object.setHandCursor(true);
   object.onTouch(scope, [kind, callback = std::move(callback)](const TouchEvent& event) {
-    if (kindOf(event) == kind && !event.cancelled) callback();
+    if (kindOf(event) == kind && (kind != ON_DOWN || !event.cancelled)) callback();
   });
 }
 
