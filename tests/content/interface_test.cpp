@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "content/tool/colour.h"
 #include "content/tool/interface/interface.h"
 #include "content/tool/interface/recipes.h"
 
@@ -132,23 +133,32 @@ TEST_F(Interface, WordsOfAllLanguagesFitTheirFields) {
   for (const std::string& folder : interfaceFolders(plan)) recipes.forEachWindow(plan, folder, false, visit);
 }
 
+/// A pixel on a dark ground to somebody without green cones (Machado, Oliveira and Fernandes, 2009).
+Vec3 seenWithoutGreen(const Pixel& pixel) {
+  const Vec3 light{toLinear(pixel.r), toLinear(pixel.g), toLinear(pixel.b)};
+  return {toDisplay(dot(light, {0.367f, 0.861f, -0.228f})), toDisplay(dot(light, {0.280f, 0.673f, 0.047f})),
+          toDisplay(dot(light, {-0.012f, 0.043f, 0.969f}))};
+}
+
 TEST_F(Interface, TellsItemsApartInASlot) {
   const InterfaceRecipes recipes(plan);
-  std::vector<std::pair<std::string, Picture>> icons;
-  for (const std::string& name : recipes.icons.select({"materials", "parts"})) {
+  std::vector<std::pair<std::string, std::vector<Vec3>>> icons;
+  for (const std::string& name : recipes.icons.select({"materials", "parts", "Keycard*"})) {
     Picture picture(48, 48);
     Canvas canvas(picture, 1);
     recipes.icons.draw(canvas, name, {0, 0, 48, 48});
-    icons.emplace_back(name, std::move(picture));
+    std::vector<Vec3> seen;
+    for (const Pixel& pixel : picture.pixels()) seen.push_back(seenWithoutGreen(pixel));
+    icons.emplace_back(name, std::move(seen));
   }
   for (size_t i = 0; i < icons.size(); ++i)
     for (size_t j = i + 1; j < icons.size(); ++j) {
       float difference = 0;
       for (size_t k = 0; k < 48 * 48; ++k) {
-        const Pixel &a = icons[i].second.pixels()[k], &b = icons[j].second.pixels()[k];
-        difference += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) + std::abs(a.a - b.a);
+        const Vec3 apart = icons[i].second[k] - icons[j].second[k];
+        difference += std::abs(apart.x) + std::abs(apart.y) + std::abs(apart.z);
       }
-      EXPECT_GT(difference / (48 * 48), 0.06f) << icons[i].first << " looks like " << icons[j].first;
+      EXPECT_GT(difference / (48 * 48), 0.07f) << icons[i].first << " looks like " << icons[j].first;
     }
 }
 
