@@ -51,7 +51,7 @@ bool isBackWithOutpost(Game& game, Player& player) {
   return false;
 }
 
-bool isAway(Game& game, const Player& player) {
+bool isAway(Game& game, Player& player) {
   return game.world.shipOf(player) && player.sector != &game.world.home(player);
 }
 
@@ -84,6 +84,9 @@ constexpr Condition kConditions[] = {
     {"tutorial_speed_up_production", [](Game&, Player& p) { return p["production_processes"].empty(); }},
     {"tutorial_enter_station", isDocked},
     {"tutorial_enter_station_2", isDocked},
+    // Whoever flies off does without the rest. Left open, the lesson has each gate drop the ore unasked.
+    {"tutorial_shop_buy_ammo", isAway},
+    {"tutorial_install_ammo", isAway},
     {"tutorial_fightgroup_tutorial", hasFoughtInGroup},
     {"tutorial_create_fightgroup_mission", hasFoughtInGroup},
     {"tutorial_destroy_pirateoutpost",
