@@ -8,6 +8,7 @@
 #include "server/progress/achievements/achievements.h"
 #include "server/progress/missions/missions.h"
 #include "server/social/groups/groups.h"
+#include "server/space/cargo/cargo.h"
 #include "server/space/combat/combat.h"
 #include "server/station/shop/shop.h"
 
@@ -63,16 +64,19 @@ bool beginChain(Game& game, Player& player, std::string_view firstGoal) {
   return true;
 }
 
+/// While a lesson is open, gates drop ore without asking, so none is for whoever has mined some.
 bool isPossible(Game& game, const Player& player, const Lesson& lesson) {
-  return !lesson.isPossible || lesson.isPossible(game, player);
+  return carriedAll(player) == 0 && (!lesson.isPossible || lesson.isPossible(game, player));
 }
 
-/// What the lesson needs may be used up or on another ship, or the player has joined a group.
+/// What the lesson needs may be used up or on another ship, or the player has joined a group or mines.
 bool putOffLesson(Game& game, Player& player) {
   const auto lesson = std::ranges::find(kLessons, currentGoal(player), &Lesson::firstGoal);
   if (lesson == std::end(kLessons) || isPossible(game, player, *lesson)) return false;
   game.part<PutOff>().lessons.emplace(player.id, lesson->firstGoal);
   setGoal(game, player, "");
+  // Clients go on watching a goal that has only left its slot, and their gates would drop ore without asking.
+  player.push({"onSetDisplayAchievement", Value::object({{"name", ""}})});
   return true;
 }
 

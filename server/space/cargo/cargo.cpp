@@ -18,12 +18,6 @@ int64_t carried(const Player& player, int64_t item) {
   return activeShip(player)["cargo"][std::to_string(item)].integer();
 }
 
-int64_t carriedAll(const Player& player) {
-  int64_t sum = 0;
-  activeShip(player)["cargo"].each([&](const Value& amount) { sum += amount.integer(); });
-  return sum;
-}
-
 void setCarried(Player& player, int64_t item, int64_t amount) {
   Value ship = activeShip(player);
   if (amount > 0)
@@ -77,6 +71,12 @@ constexpr Request kRequests[] = {
 };
 
 }  // namespace
+
+int64_t carriedAll(const Player& player) {
+  int64_t sum = 0;
+  activeShip(player)["cargo"].each([&](const Value& amount) { sum += amount.integer(); });
+  return sum;
+}
 
 int64_t storageSize(const Game& game, const Player& player, int64_t item) {
   const Value& type = game.rules["items"][item];

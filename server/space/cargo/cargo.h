@@ -14,6 +14,8 @@ int64_t storageSize(const Game& game, const Player& player, int64_t item);
 /// The room that is left of it. What transfers are bringing has its room already.
 int64_t storageRoom(const Game& game, const Player& player, int64_t item);
 
+/// What the active ship carries, of all materials.
+int64_t carriedAll(const Player& player);
 /// Brings up to that much of a material from the ship into the station; returns how much it was.
 int64_t unloadCargo(Game& game, Player& player, int64_t item, int64_t amount);
 /// Everything that fits, as on docking; returns what came in.
