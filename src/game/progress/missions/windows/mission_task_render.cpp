@@ -48,10 +48,12 @@ void MissionTaskRender::build() {
   bar->setClipWidth(bar->width() * float(task_.getProgress()) / float(std::max(task_.getMaxProgress(), 1)));
   setText("help/label", Global::_ln("taskhelp." + task_.getHelpKey() + ".text"));
   hideDescription();
-  button("info", [this] {
-    showDescription(!ui->part("help")->visible);
-    change();
-  });
+  // Each has a button of its own, or a double tap would close the help at once.
+  for (const bool shown : {true, false})
+    button(shown ? "info" : "help/close", [this, shown] {
+      showDescription(shown);
+      change();
+    });
   if (skippable) button("speedbtn", [this] { skip(); });
 }
 
