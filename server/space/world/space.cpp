@@ -42,9 +42,10 @@ bool sendCounts(Call& call) {
   return true;
 }
 
-/// Notes where the ship is, so that it is there again after a logout or a restart of the server.
+/// Notes where the ship is, so that it is there again after a logout or a restart of the server. Not on
+/// leaving: after a computer's sleep that would be hours later.
 void notePosition(Game& game, Player& player) {
-  const Entity* const ship = game.world.shipOf(player);
+  const Entity* const ship = player.disconnect ? game.world.shipOf(player) : nullptr;
   if (!ship) return;
   player.set("position",
              Value::object(
@@ -57,14 +58,14 @@ void forgetOldPosition(Game& game, Player& player) {
 }
 
 void notePositions(Game& game, int64_t) {
-  for (Player* player : game.players.present())
-    if (player->disconnect) notePosition(game, *player);
+  for (Player* player : game.players.present()) notePosition(game, *player);
 }
 
 /// A ship that leaves the station starts beside it.
 void forgetPosition(Game&, Player& player, Value&) { player.erase("position"); }
 
 void onSectorEntered(Game& game, const SectorEntered& event) {
+  notePosition(game, event.player);
   if (!event.from || event.from == &event.sector) return;
   count(game, event.player, Deed::jump, 1, sectorDetails(event.sector.row));
 }
@@ -83,7 +84,6 @@ const Feature space{.name = "space",
                     .requests = kRequests,
                     .dock = forgetPosition,
                     .enter = forgetOldPosition,
-                    .leave = notePosition,
                     .second = notePositions,
                     .listeners = kListeners};
 
