@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 namespace quennary {
 
 /// Who a message is for, or from.
@@ -27,5 +29,8 @@ enum SystemAction {
 
 /// Kinds of kTalk.
 enum TalkKind { kPublicTalk = 0, kPrivateTalk = 1, kModeratorTalk = 2, kAdministratorTalk = 3 };
+
+/// How often the server tells its time. After the longest silence both sides take the line for lost.
+inline constexpr std::chrono::seconds kPingEach{10}, kLongestSilence{30};
 
 }  // namespace quennary
