@@ -146,8 +146,9 @@ class BasePlayer {
   bool isInTutorial() const;
   bool isAfterFullTutorial() const;
   DiscountOffer getCurrentDiscount() const { return DiscountOffer(data_["current_discount"]); }
-  /// Shows the login's awards, once.
+  /// Shows the login's awards. The server tells of them once, so they are kept until they are cleared.
   void checkLoginBonus();
+  void clearLoginBonus();
   /// Forgets the processes that ended while the player was away. It follows the login's awards.
   void checkLoginStatus();
 

@@ -19,7 +19,7 @@ namespace quennary {
 namespace {
 
 constexpr int kNotReadySeconds = 6;
-constexpr char kLoginAward[] = "loginaward";  // until it is shown, since the server tells of it once
+constexpr char kLoginAward[] = "loginaward";
 
 bool inSpace() { return Global::gamestate && Global::gamestate->isInState(GAMESTATE_SPACE); }
 
@@ -209,9 +209,10 @@ double BasePlayer::getChatMutedTime() const {
 void BasePlayer::checkLoginBonus() {
   const Value award = Global::cache->getAccountValue(kLoginAward);
   if (award.isNone()) return checkLoginStatus();
-  Global::cache->storeAccountValue(kLoginAward, {});
   Global::dispatcher->dispatch(LoginBonusEvent::SHOW, {award});
 }
+
+void BasePlayer::clearLoginBonus() { Global::cache->storeAccountValue(kLoginAward, {}); }
 
 void BasePlayer::checkLoginStatus() {
   if (!isInTutorial()) data_.erase("finished_processes");

@@ -94,6 +94,7 @@ void UIDailyLogin::revealToday() {
 void UIDailyLogin::closed() { Global::basePlayer->checkLoginStatus(); }
 
 void UIDailyLogin::dismissed() {
+  Global::basePlayer->clearLoginBonus();
   Value event = AmplitudeTracker::CreateEventData(AmplitudeTracker::EVENT_DAILY_LOGIN_BONUS);
   AmplitudeTracker::AddPlayerData(event);
   AmplitudeTracker::AddUserData(event, AmplitudeTracker::KEY_USER_DLB_TAKEN_DAY, fmt::format("0{}", today()));
