@@ -227,8 +227,7 @@ void InputField::passTime(double seconds) {
   sinceClick_ += seconds;
   sinceMove_ += seconds;
   // A finger held outside the box pulls the text along.
-  if (finger_ >= 0 && clicks_ == 1 && !box_.contains(fromStage(stage->pointer())))
-    pointTo(fromStage(stage->pointer()), true);
+  if (finger_ >= 0 && !box_.contains(fromStage(stage->pointer()))) pointTo(fromStage(stage->pointer()), true);
   askForText();
 }
 
@@ -254,15 +253,16 @@ void InputField::touched(TouchEvent& event) {
     pointTo(fromStage(touch.place), focused && shift_);  // before the focus moves the text
     if (!focused) stage()->setFocus(shared_from_this());
     if (focusedOn_.expired()) return;
-    if (touch.phase == Touch::Phase::began) finger_ = touch.id;
     const bool again = sinceClick_ < kDoubleClick && (touch.place - clicked_).length() < kSameClick;
     clicks_ = again ? clicks_ + 1 : 1;
     clicked_ = touch.place;
     sinceClick_ = 0;
     if (clicks_ == 2) edited_.selectWord(edited_.caret());
     if (clicks_ > 2) edited_.selectAll();
-  } else if (touch.id == finger_ && touch.phase == Touch::Phase::moved && clicks_ == 1) {
-    pointTo(fromStage(touch.place), true);
+  } else if (touch.claimed && touch.phase == Touch::Phase::moved && clicks_ == 1) {
+    // What has slipped no further than a press may selects nothing, or the next letter would replace it.
+    if ((touch.place - touch.began).length() > touch.slip()) finger_ = touch.id;
+    if (touch.id == finger_) pointTo(fromStage(touch.place), true);
   } else if (touch.id == finger_ && touch.phase == Touch::Phase::ended) {
     finger_ = -1;
   }

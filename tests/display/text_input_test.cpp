@@ -240,6 +240,8 @@ TEST_F(Input, IsPointedAt) {
   EXPECT_EQ(field->selected(), field->text());
   stage->advance(1);
   touch(PointerInput::Phase::began, at(1));
+  touch(PointerInput::Phase::moved, at(1) + Point{10, 4});
+  EXPECT_EQ(field->selected(), "") << "the hand trembles, and the next letter must replace nothing";
   touch(PointerInput::Phase::moved, at(6));
   EXPECT_EQ(field->selected(), "ne tw");
   touch(PointerInput::Phase::moved, {130, 15});
