@@ -86,7 +86,7 @@ void SlotBar::touched(LauncherSlot& slot, const TouchEvent& event) {
   targeter_->visible = true;
   if (touch.phase != Touch::Phase::ended) return;
   Player* const ship = event.cancelled ? nullptr : Global::getPlayer();
-  const bool overBar = isOverBar(touch.place);
+  const bool overBar = event.inside() || isOverBar(touch.place);  // a press near its edge may slip off it
   endArming(ship && !overBar);
   if (ship && overBar) ship->notify(howToLaunch_);
 }
