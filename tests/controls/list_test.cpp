@@ -188,6 +188,17 @@ TEST_F(Lists, TakeNoPressOfWhoeverTapsOnWhereARowHasMoved) {
   tap(*row(3));
   tap(*row(1));
   EXPECT_EQ(items->size(), 48) << "the one above has stayed where it was";
+
+  // An answer that comes late removes it during the next press.
+  const Point place = row(2)->boundsIn(nullptr).centre();
+  touch(Phase::began, place);
+  pass(0.15);
+  items->remove(2);
+  pass(kFrame);
+  touch(Phase::ended, place);
+  pass(0.4);
+  tap(place);
+  EXPECT_EQ(items->size(), 47) << "the next was still on its way when the finger lifted";
 }
 
 TEST_F(Lists, GoFromRowToRowByKeys) {
