@@ -1,9 +1,5 @@
 #include "controls/page_dots.h"
 
-#include "controls/press.h"
-
-#include "controls/pressable.h"
-
 namespace quennary {
 namespace {
 
@@ -15,18 +11,6 @@ constexpr size_t kMost = 15;  // of more pages only a part of the way is shown
 PageDots::PageDots(const std::shared_ptr<ScrollBox>& box, Rgb color)
     : box_(box), dots_(make<Shape>()), color_(color) {
   add(dots_)->touchable = false;
-  setHandCursor(true);
-  onTouch(scope_, [this](TouchEvent& event) {
-    event.taken = true;
-    const auto box = box_.lock();
-    if (!box || !event.tapped()) return;
-    playClick(*this);
-    const float at = fromStage(event.changed.place).x,
-                now = ownWidth() / 2 + (place_ - float(count_ - 1) / 2) * kStep;
-    const size_t page = box->page();
-    if (at > now) box->showPage(std::min(page + 1, box->pageCount() - 1), 0.35);
-    if (at < now && page > 0) box->showPage(page - 1, 0.35);
-  });
   onFrame(scope_, [this](double) { look(); });
 }
 

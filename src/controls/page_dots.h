@@ -7,7 +7,7 @@
 
 namespace quennary {
 
-/// Shows how many pages a paging box has and which one is seen. A tap left or right of that turns one page.
+/// Shows how many pages a paging box has and which one is seen. Swipes and the arrows beside it turn them.
 class PageDots : public Control {
  public:
   explicit PageDots(const std::shared_ptr<ScrollBox>& box, Rgb color = 0x5CC8FF);
