@@ -48,7 +48,7 @@ UISelectFaction::UISelectFaction(AccountAuthentication& account, const Value& se
   scene_->onTouch(scope_, [this](TouchEvent& event) {
     const int side = scene_->sideAt(event.changed.place);
     scene_->point(event.left || busy_ ? 0 : side);
-    if (event.tapped()) press(side);
+    if (event.tapped()) press(scene_->sideAt(event.changed.began));
   });
   scene_->setHandCursor(true);
   ui->find("head")->touchable = false;
