@@ -14,7 +14,9 @@ struct Settling {
 
 void wait(DisplayObject& row, Stage& stage, double seconds) {
   stage.motion().after(row.companion<Settling>().scope, seconds, [&row, &stage] {
-    if (const double left = kBetweenTaps - stage.rested(); left > 0) return wait(row, stage, left);
+    // Asked only now, as it may still have been on its way there when it was pressed.
+    const double left = kBetweenTaps - stage.rested();
+    if (left > 0 && row.covers(row.fromStage(stage.pointer()))) return wait(row, stage, left);
     row.touchable = true;
   });
 }
