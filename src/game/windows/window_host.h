@@ -44,6 +44,7 @@ class WindowHost final : public Container {
   const std::shared_ptr<Container> mover_;
   DisplayObjectPtr backdrop_, waiting_;
   std::weak_ptr<DisplayObject> focusBefore_;
+  const bool byPress_;         // a press has opened it, perhaps long before its art has come
   bool stillWriting_ = false;  // for the field that had the focus
   Scope scope_;
 };
