@@ -83,6 +83,21 @@ TEST_F(Scrolling, LeavesPressesToAnUnsteadyHand) {
   }
 }
 
+TEST_F(Scrolling, LeavesAPressRightAfterAPullToWhatHasComeThere) {
+  const auto box = add(ScrollBox::Ways::down, 200, 2000);
+  int presses = 0;
+  for (int i = 0; i < 100; ++i) {
+    const auto row = std::static_pointer_cast<Container>(box->content())->add(make<Quad>(200.f, 20.f));
+    row->y = float(20 * i);
+    onPress(scope, *row, [&] { ++presses; });
+  }
+  pull({100, 180}, {0, -3}, 20);
+  touch(Phase::ended, {100, 120});
+  pass(0.25);
+  tap({100, 180});
+  EXPECT_EQ(presses, 1);
+}
+
 TEST_F(Scrolling, FollowsTheFingerThatMovesWhateverRestsBesideIt) {
   const auto box = add(ScrollBox::Ways::down, 200, 2000);
   int presses = 0;
