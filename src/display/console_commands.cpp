@@ -128,7 +128,7 @@ std::optional<Point> touchPlace(Stage& stage, const DisplayObject& object) {
   for (const Point part :
        {Point{.5f, .5f}, {.25f, .5f}, {.75f, .5f}, {.5f, .25f}, {.5f, .75f}, {.1f, .1f}, {.9f, .9f}}) {
     const Point place{bounds.x + bounds.width * part.x, bounds.y + bounds.height * part.y};
-    if (stage.comesTooLate({.began = place})) continue;
+    if (stage.comesTooLate({.began = place})) continue;  // the next tap waits, as a player does who looks
     const DisplayObject* taker = stage.hit(place);
     // Labels let touches through to the button they stand on, so a button around the object counts too.
     if (taker && (taker->isInside(object) || (taker != stage.scene().get() && object.isInside(*taker))))

@@ -50,6 +50,7 @@ void ClickAndTouchGpu::add(Scope& scope, DisplayObject& object, TouchKind kind,
   object.touchable = true;
   object.setHandCursor(true);
   object.onTouch(scope, [kind, callback = std::move(callback)](const TouchEvent& event) {
+    // What comes too late begins nothing. Its end is told all the same, as that of any touch taken over.
     if (kindOf(event) == kind && (kind != ON_DOWN || !event.cancelled)) callback();
   });
 }
