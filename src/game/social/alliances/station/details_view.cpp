@@ -101,6 +101,7 @@ void AllianceHeader::commitData(const Alliance& alliance) {
 
 void AllianceHeader::showRequestSent() {
   requestSent_->visible = true;
+  join_->setEnabled(false);  // or the second half of a double tap would ask again
   moving_.reset();
   FrameClock& motion = Global::engine->motion;
   motion.tween(moving_, requestSent_, 0.5).from("alpha", 0).from("scale", 1.4).ease(Ease::cubicIn);
