@@ -101,6 +101,7 @@ void beginConstruction(Game& game, Sector& sector, Player& builder, int type, in
   outpost.set("construction_finished", game.now() + length);
   outpost.set("speedup_times", 0);
   outpost.set("wave", waves > 0 ? 1 : 0);
+  outpost.set("undefended", 0);
   outpost.set("visited_at", game.now());
   removeAll(game, sector, isGuard);  // those of the last owner have nothing left to guard
   publishOutpost(game, sector);
@@ -113,6 +114,7 @@ void finishConstruction(Game& game, Sector& sector) {
   outpost.set("under_construction", "0");
   outpost.set("construction_finished", game.now());
   outpost.set("wave", 0);
+  outpost.set("visited_at", game.now());
   outpost.set("shield", outpost["maxshield"]);
   publishOutpost(game, sector);
   if (typeOf(outpost) == outpost_rules::kPiratePlayer && sector.populated) game.world.addField(sector);

@@ -99,8 +99,7 @@ bool isDeserted(Sector& sector, int64_t now) {
   Value outpost = outpostOf(sector);
   const int type = typeOf(outpost);
   const bool ruins = outpost["shield"].integer() <= 0;
-  const bool besieged = outpost["wave"].integer() > 0;
-  const bool reclaimed = besieged || type == outpost_rules::kPiratePlayer ||
+  const bool reclaimed = type == outpost_rules::kPiratePlayer ||
                          (ruins && type != outpost_rules::kFaction && type != outpost_rules::kBattlestar);
   if (!reclaimed) return false;
   const bool visited = ruins ? !sector.room.users.empty() : !defendersOf(sector).empty();
@@ -123,10 +122,12 @@ void continueOutposts(Game& game, int64_t now) {
   for (const auto& sector : game.world.sectors()) {
     const Value outpost = outpostOf(*sector);
     if (outpost.isNone()) continue;
-    if (isLostToPirates(outpost) || isDeserted(*sector, now))
+    if (isLostToPirates(outpost))
       restoreOutpost(game, *sector);
     else if (outpost["wave"].integer() > 0)
       continueWaves(game, *sector, now);
+    else if (isDeserted(*sector, now))
+      restoreOutpost(game, *sector);
     else if (isBeingBuilt(outpost) && now >= outpost["construction_finished"].integer())
       finishConstruction(game, *sector);
     else if (outpost["under_upgrading"].flag() && now >= outpost["upgrade_finished"].integer())

@@ -13,7 +13,7 @@ namespace quennary::server {
 namespace {
 
 constexpr int64_t kWaveBreath = 4000;     // milliseconds before a wave, in which the news are read
-constexpr int64_t kUndefended = 180'000;  // until a site without defenders is lost
+constexpr int kUndefended = 180;          // seconds until a site without defenders is lost
 constexpr int64_t kPatrolsAway = 20'000;  // after the last wave
 constexpr double kWaveDistance = 900, kWaveScatter = 150;
 
@@ -105,10 +105,11 @@ int64_t lengthOfWaves(const Game& game, const Sector& sector) {
 void continueWaves(Game& game, Sector& sector, int64_t now) {
   Value outpost = outpostOf(sector);
   const std::vector<Player*> defenders = defendersOf(sector);
-  if (defenders.empty()) {
-    if (now - outpost["visited_at"].integer() > kUndefended) restoreOutpost(game, sector);
-    return;
-  }
+  // Only seconds in which the world runs count: this machine may sleep in a siege, or be off.
+  const int undefended = defenders.empty() ? outpost["undefended"].number() + 1 : 0;
+  outpost.set("undefended", undefended);
+  if (undefended > kUndefended) restoreOutpost(game, sector);
+  if (undefended > 0) return;
   withdrawPatrols(game, sector);
   const Entity& site = *outpostEntity(sector);
   const auto [place, begins] = game.part<Sieges>().bySector.try_emplace(&sector, Siege{now});

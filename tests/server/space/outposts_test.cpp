@@ -122,7 +122,7 @@ TEST(Outposts, ASiteOutlastsARestartAndIsLostWithoutDefenders) {
   const Value sectors = watcher.hear("onSectorList");
   for (const auto& [key, sector] : sectors.entries())
     if (sector["id"].integer() == kPirateNest) EXPECT_EQ(sector["claimed_by"].integer(), 1);
-  server.control("time 200");
+  server.control("run 200");
   const Value outpost = watcher.hear("onOutpostConstructionFinished")["outpost"];
   EXPECT_EQ(outpost["outpost_type"].integer(), 3);
   EXPECT_EQ(outpost["shield"].integer(), 2500);
