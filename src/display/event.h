@@ -37,6 +37,8 @@ struct Touch {
   /// How far it may move and still be a press: hands tremble, and fingers roll as they lift. Only what goes
   /// further pulls a list or pushes a switch.
   float slip() const { return id == 0 ? 11 : 21; }
+  /// Whether it is still that near to where it began.
+  bool hardlyMoved() const { return (place - began).length() <= slip(); }
 };
 
 /// A change of one touch, told to its target and on upwards. The others that are held are stationary then.

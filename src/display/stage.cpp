@@ -362,8 +362,7 @@ void Stage::moveFocus(bool back, const DisplayObjectPtr& start) {
 }
 
 bool TouchEvent::inside() const {
-  return (changed.place - changed.began).length() <= changed.slip() ||
-         current->covers(current->fromStage(changed.place));
+  return changed.hardlyMoved() || current->covers(current->fromStage(changed.place));
 }
 
 bool TouchEvent::tapped() const {

@@ -261,7 +261,7 @@ void InputField::touched(TouchEvent& event) {
     if (clicks_ > 2) edited_.selectAll();
   } else if (touch.claimed && touch.phase == Touch::Phase::moved && clicks_ == 1) {
     // What has slipped no further than a press may selects nothing, or the next letter would replace it.
-    if ((touch.place - touch.began).length() > touch.slip()) finger_ = touch.id;
+    if (!touch.hardlyMoved()) finger_ = touch.id;
     if (touch.id == finger_) pointTo(fromStage(touch.place), true);
   } else if (touch.id == finger_ && touch.phase == Touch::Phase::ended) {
     finger_ = -1;

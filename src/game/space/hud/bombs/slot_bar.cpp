@@ -81,14 +81,14 @@ void SlotBar::tweenIn() { Global::engine->motion.tween(scope_, ui).to("y", 0); }
 void SlotBar::touched(LauncherSlot& slot, const TouchEvent& event) {
   const Touch& touch = event.changed;
   if (touch.phase == Touch::Phase::began) return onSlotDown(slot, touch);
-  if (!armed_ || armed_->touch != touch.id) return;
-  armed_->pointer = touch.place;
+  if (!armed_ || armed_->touch.id != touch.id) return;
+  armed_->touch = touch;
   targeter_->visible = true;
   if (touch.phase != Touch::Phase::ended) return;
   Player* const ship = event.cancelled ? nullptr : Global::getPlayer();
-  const bool overBar = event.inside() || isOverBar(touch.place);  // a press near its edge may slip off it
-  endArming(ship && !overBar);
-  if (ship && overBar) ship->notify(howToLaunch_);
+  const bool takenBack = isTakenBack();
+  endArming(ship && !takenBack);
+  if (ship && takenBack) ship->notify(howToLaunch_);
 }
 
 bool SlotBar::mayLaunch(const LauncherSlot& slot) const {
@@ -101,7 +101,7 @@ bool SlotBar::mayLaunch(const LauncherSlot& slot) const {
 
 void SlotBar::onSlotDown(LauncherSlot& slot, const Touch& touch) {
   if (!mayLaunch(slot) || !arm(slot)) return;
-  armed_ = {slot.id, touch.id, touch.place};
+  armed_ = {slot.id, touch};
   slot.activate();
   targeter_->visible = !Device::current().touch;  // a finger has to move first
   Global::world->scene.addGameSprite(targeter_, "gameui");
@@ -111,14 +111,15 @@ void SlotBar::onSlotDown(LauncherSlot& slot, const Touch& touch) {
 }
 
 void SlotBar::track() {
-  const Point place = aim(*slotOf(armed_->slot), Global::world->camera.projectToWorld(armed_->pointer));
+  const Point place = aim(*slotOf(armed_->slot), Global::world->camera.projectToWorld(armed_->touch.place));
   targeter_->moveTo(place.x, place.y);
-  targeter_->alpha = isOverBar(armed_->pointer) ? kHeldBackAlpha : 1;
+  targeter_->alpha = isTakenBack() ? kHeldBackAlpha : 1;
 }
 
-bool SlotBar::isOverBar(Point screen) const {
-  const Point place = ui->fromStage(screen);
-  return place.y > 0 && place.x > 0 && place.x < width_;
+/// Whether a release now launches nothing: over the bar, from whose edge a press may also slip.
+bool SlotBar::isTakenBack() const {
+  const Point place = ui->fromStage(armed_->touch.place);
+  return armed_->touch.hardlyMoved() || (place.y > 0 && place.x > 0 && place.x < width_);
 }
 
 void SlotBar::endArming(bool launches) {
@@ -128,7 +129,7 @@ void SlotBar::endArming(bool launches) {
   targeter_->removeFromParent();
   LauncherSlot& slot = *slotOf(armed.slot);
   if (launches) {
-    launch(slot, armed.pointer);
+    launch(slot, armed.touch.place);
   } else {
     if (slot.takesPresses()) slot.deactivate();
     disarmed();

@@ -46,14 +46,14 @@ class SlotBar : public UIElementGpu {
 
  private:
   struct Armed {
-    int slot, touch;
-    Point pointer;
+    int slot;
+    Touch touch;
   };
   void layOut();
   void touched(LauncherSlot& slot, const TouchEvent& event);
   void onSlotDown(LauncherSlot& slot, const Touch& touch);
   void track();
-  bool isOverBar(Point screen) const;
+  bool isTakenBack() const;
   void endArming(bool launches);
 
   const char* const howToLaunch_;
