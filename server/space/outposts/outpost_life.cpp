@@ -102,7 +102,6 @@ void beginConstruction(Game& game, Sector& sector, Player& builder, int type, in
   outpost.set("speedup_times", 0);
   outpost.set("wave", waves > 0 ? 1 : 0);
   outpost.set("undefended", 0);
-  outpost.set("visited_at", game.now());
   removeAll(game, sector, isGuard);  // those of the last owner have nothing left to guard
   publishOutpost(game, sector);
   tellOfOutpost(game, sector, "onOutpostConstructionStarted");
