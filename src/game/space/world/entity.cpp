@@ -34,6 +34,7 @@ Entity::Entity(Engine& engine, Value data, EntityKind kind, std::unique_ptr<Enti
     : engine_(engine),
       kind_(kind),
       display_(display ? std::move(display) : std::make_unique<EntityDisplayGpu>(engine)) {
+  setId(idIn(data));
   Entity::sync(data);
 }
 
@@ -41,11 +42,14 @@ Entity::~Entity() = default;
 
 void Entity::sync(const Value& data) {
   data_ = data;
-  id_ = data_["server_uid"].number();
-  if (id_ == 0) id_ = data_["id"].number();
   position = {data_["posx"].real(), data_["posy"].real()};
   updatePosition();
   showShield();
+}
+
+int Entity::idIn(const Value& record) {
+  const int id = record["server_uid"].number();
+  return id != 0 ? id : record["id"].number();
 }
 
 std::string Entity::getFactionColor() const {

@@ -36,6 +36,8 @@ class Entity {
   virtual SpaceShip* asShip() { return nullptr; }
   /// For players, the number of their user on the game server. Below -1 if the client made it up.
   int getId() const { return id_; }
+  static int idIn(const Value& record);
+  void setId(int id) { id_ = id; }  ///< once listed, by EntityController::changeId()
   int getShipId() const { return data_["id"].number(); }
   int getServerUID() const { return data_["user"].number(); }  ///< of the pilot's account
   std::string getType() const { return data_["type"].text(); }
@@ -67,7 +69,7 @@ class Entity {
   void setValue(Text key, Value value) { data_.set(std::move(key), std::move(value)); }
   /// The value before any modifier: the one under the key and "_base", else the one under the key.
   const Value& getBaseValue(std::string_view key) const;
-  /// Takes the server's newer record.
+  /// Takes the server's newer record; the id stays.
   virtual void sync(const Value& data);
 
   // Shield. Setting it leaves the bar alone, which changes when the shot has arrived.

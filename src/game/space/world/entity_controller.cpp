@@ -74,11 +74,17 @@ void EntityController::unlist(Entity& entity) {
   if (ended_.empty()) engine_.clock.after(scope_, 0s, [this] { ended_.clear(); });
   ended_.push_back(std::move(*found));
   entities_.erase(std::next(found).base());
-  if (byId_.erase(entity.getId()) == 0)  // a sync has given it another id
-    std::erase_if(byId_, [&](const auto& entry) { return entry.second == &entity; });
+  byId_.erase(entity.getId());
   dead_.erase(entity.getId());
   if (entity.isPlayer()) Global::world->player = nullptr;
   removed(entity);
+}
+
+void EntityController::changeId(Entity& listed, int id) {
+  byId_.erase(listed.getId());
+  remove(id);
+  listed.setId(id);
+  byId_.emplace(id, &listed);
 }
 
 void EntityController::remove(int id) {

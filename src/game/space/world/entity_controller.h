@@ -38,6 +38,8 @@ class EntityController {
   /// Builds it at once. If its id is listed, the result is that entity; none if it stands for nothing.
   Entity* addFromData(const Value& record);
   Entity* addFromEntity(std::shared_ptr<Entity> entity);
+  /// Ends whatever has had that id until now.
+  void changeId(Entity& listed, int id);
   void remove(int id);
   /// Ends the own ship.
   void clear();

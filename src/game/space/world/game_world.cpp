@@ -49,10 +49,12 @@ void GameWorld::onSetShip(const Value& ship) {
   Global::textures->clearUnused();
   if (!player || ship["pvp"].flag()) {
     entities.clear();
+    entities.remove(Entity::idIn(ship));
     player = std::make_shared<Player>(engine_, ship);
     entities.addFromEntity(player);
     newShip_ = true;
   } else {
+    entities.changeId(*player, Entity::idIn(ship));
     player->sync(ship);
   }
   camera.zoomStep(1);
