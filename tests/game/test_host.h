@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/connection/host.h"
+#include "game/core/game_startup.h"
 
 namespace quennary {
 
@@ -40,6 +41,21 @@ class TestHost final : public ConnectionHost {
   std::function<void()> press;
   bool open = false;  ///< the window with the last error
   int64_t session = 0;
+};
+
+/// Writes down how states change on the screen.
+struct Seen final : GameStartupView {
+  void closeSession() override {}
+  void dismissLoadingScreen(Duration delay) override {
+    all += "uncover " + std::to_string(inMilliseconds(delay)) + ' ';
+  }
+  void showSpaceUI() override { all += "ui "; }
+  void startShow() override { all += "show "; }
+  void zoomIn() override { all += "zoom "; }
+  void continueJump() override { all += "jump "; }
+  void hideDeathStatistics() override { all += "alive "; }
+  void checkLoginBonus() override { all += "bonus "; }
+  std::string all;
 };
 
 }  // namespace quennary

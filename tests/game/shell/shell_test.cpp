@@ -7,26 +7,11 @@
 #include "game/core/loop.h"
 #include "game/core/remote_options.h"
 #include "game/shell/memory_watch.h"
-
 #include "platform/page.h"
+#include "tests/game/test_host.h"
 
 namespace quennary {
 namespace {
-
-/// Writes down what the player would see.
-struct Seen final : GameStartupView {
-  void closeSession() override {}
-  void dismissLoadingScreen(Duration delay) override {
-    all += "uncover " + std::to_string(inMilliseconds(delay)) + ' ';
-  }
-  void showSpaceUI() override { all += "ui "; }
-  void startShow() override { all += "show "; }
-  void zoomIn() override { all += "zoom "; }
-  void continueJump() override { all += "jump "; }
-  void hideDeathStatistics() override { all += "alive "; }
-  void checkLoginBonus() override { all += "bonus "; }
-  std::string all;
-};
 
 class States : public ::testing::Test {
  protected:
