@@ -153,7 +153,7 @@ class Value {
   bool isObject() const noexcept { return type() == Type::object; }
 
   // Lenient reads. Numbers written as text count as numbers, true counts as 1, a real is cut to a whole
-  // number.
+  // number, and what isn't finite counts as no number.
   bool flag(bool fallback = false) const noexcept;
   int64_t integer(int64_t fallback = 0) const noexcept {
     return type() == Type::integer ? int64_t(words_[0]) : asInteger(fallback);

@@ -16,6 +16,7 @@ namespace {
 
 constexpr Duration kPeriod = 200ms;
 constexpr double kLeastLead = 200, kFullLead = 400;  // milliseconds that a point lies ahead
+constexpr double kLongestLead = 10'000;              // for a ship that was slowed to almost nothing
 constexpr double kAcceleration = 0.7;                // in a frame, at full speed
 constexpr double kOwnGlide = 0.85;                   // what a frame without thrust leaves of the velocity
 constexpr double kSmallestStep = 0.01, kSmallestChange = 10;
@@ -113,7 +114,7 @@ void ClientMovement::update() {
 
 void ClientMovement::send(bool stops) {
   const double full = fastest(), part = full > 0 ? velocity_.length() / full : 0;
-  const int lead = int(std::max(kLeastLead, kFullLead * part));
+  const int lead = int(std::min(std::max(kLeastLead, kFullLead * part), kLongestLead));
   Vector2D place = stops ? glideEnd() : predicted(int(lead * kFramesPerSecond / 1000));
   if (stops && sent_ == 2) {
     // What was announced already lies further on: it goes there, or others would see it turn back.
