@@ -6,6 +6,7 @@
 #include "game/assets/models/gpu_display_library.h"
 #include "game/core/global.h"
 #include "game/core/utils.h"
+#include "game/player/weapon_type.h"
 #include "game/space/hud/shared/hud_widgets.h"
 #include "game/windows/toolkit/click_and_touch.h"
 #include "rules/combat.h"
@@ -13,7 +14,7 @@
 namespace quennary {
 namespace {
 
-constexpr int kAmmoGrades = 4, kLongestCount = 10'000;
+constexpr int kLongestCount = 10'000;
 
 struct Slide {
   double x, seconds, delay = 0;
@@ -92,7 +93,7 @@ void UIFireButton::toggle() {
 
 void UIFireButton::setAmmoGrade(int weaponSlot, int grade) {
   const bool endless = controller.hasFlatrate || grade == 0;
-  for (int each = 0; each < kAmmoGrades; ++each)
+  for (int each = 0; each <= AmmoObject::kHighestGrade; ++each)
     setVisible(fmt::format("frame/infinity_{}", each), endless && each == grade);
   const char* const kind = weaponSlot == WeaponSlot::WEAPON_ENERGY ? "energy" : "missile";
   showCentred(*ui->get<Container>("frame/icon_container"), fmt::format("ICON_{}_ammo{}", kind, grade));
