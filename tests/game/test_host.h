@@ -44,7 +44,7 @@ class TestHost final : public ConnectionHost {
 };
 
 /// Writes down how states change on the screen.
-struct Seen final : GameStartupView {
+struct SeenStates final : GameStartupView {
   void closeSession() override {}
   void dismissLoadingScreen(Duration delay) override {
     all += "uncover " + std::to_string(inMilliseconds(delay)) + ' ';

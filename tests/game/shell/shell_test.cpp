@@ -29,7 +29,7 @@ class States : public ::testing::Test {
 
   Clock clock;
   Dispatcher dispatcher;
-  Seen seen;
+  SeenStates seen;
   GameStartup states{clock, dispatcher, seen};
   Scope scope;
 };

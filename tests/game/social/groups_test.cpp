@@ -9,7 +9,7 @@ class Groups : public LivePlayer {
   Groups() { Global::gamestate = &states; }
   ~Groups() override { Global::gamestate = nullptr; }
 
-  Seen seen;
+  SeenStates seen;
   GameStartup states{clock, dispatcher, seen};
 };
 

@@ -36,8 +36,8 @@ class Entity {
   virtual SpaceShip* asShip() { return nullptr; }
   /// For players, the number of their user on the game server. Below -1 if the client made it up.
   int getId() const { return id_; }
-  static int idIn(const Value& record);
-  void setId(int id) { id_ = id; }  ///< once listed, by EntityController::changeId()
+  static int idIn(const Value& record);  ///< the id of an entity with this record
+  void setId(int id) { id_ = id; }       ///< once listed, by EntityController::changeId()
   int getShipId() const { return data_["id"].number(); }
   int getServerUID() const { return data_["user"].number(); }  ///< of the pilot's account
   std::string getType() const { return data_["type"].text(); }
